@@ -100,6 +100,10 @@ TEST_F(ChestsTest, ACreatureCanBeLookedAtOverTheOpenChest) {
         ASSERT_TRUE(Run([&] { return info.InfoShowing; }));
         engine::Loop::RunFrames(90);
         TakePicture("chest_info");
+        info.ToggleInfo();
+        engine::Loop::RunFrames(60);
+        TakePicture("chest_info_story");
+        EXPECT_FALSE(info.GetObject()->Child("Panel/Story/Tokens")->ActiveSelf()) << "they are counted elsewhere";
         info.Close();
         ASSERT_TRUE(Run([&] { return !info.InfoShowing; }));
         engine::Loop::RunFrames(60);
