@@ -38,13 +38,17 @@ std::string MonthID(engine::DateTime day) {
     return engine::FormatDate(day, "yyyyMMMM");
 }
 
+int CountIn(const engine::Json& record, const std::string& key) {
+    return record.is_object() ? CountOf(record.value(key, engine::Json())) : 0;
+}
+
 // Adds to a month of the record what its others have found since it was last counted.
 void AddOthers(engine::Json& changes, const engine::Json& counted, const engine::Json& seasons, engine::DateTime day) {
     const std::string month = MonthID(day);
     for (const unsigned house : kHouses) {
         const std::string fid = engine::ToText(house);
         const auto count_in = [&](const engine::Json& record) {
-            return record.is_object() && record.contains(month) ? record[month].value(fid, 0) : 0;
+            return record.is_object() ? CountIn(record.value(month, engine::Json()), fid) : 0;
         };
         const int others = PointsOfOthers(house, day), before = count_in(counted);
         if (others <= before) continue;
@@ -58,7 +62,7 @@ engine::Json FindNews(const engine::Json& counted, const engine::Json& seasons, 
     engine::Json changes = engine::Json::object();
     for (size_t house = 0; house < 2; ++house) {
         const std::string fid = engine::ToText(kHouses[house]);
-        const int there = members.is_object() ? members.value(fid, 0) : 0;
+        const int there = CountIn(members, fid);
         if (there < kMembers[house]) changes["factions/members/" + fid] = there + kMembers[house];
     }
     // The months before to their end: the last one, and those when the player was there.
@@ -73,6 +77,11 @@ engine::Json FindNews(const engine::Json& counted, const engine::Json& seasons, 
 }
 
 }  // namespace
+
+int CountOf(const engine::Json& count) {
+    constexpr int64_t kMost = 1'000'000'000;
+    return count.is_number_integer() ? int(std::clamp<int64_t>(count.get<int64_t>(), 0, kMost)) : 0;
+}
 
 int PointsOfOthers(unsigned faction, engine::DateTime day) {
     return CountOthers(day)[faction == kHouses[0] ? 0 : 1];
@@ -93,12 +102,7 @@ engine::Async<void> UpdateHouses() {
     const engine::Json counted = (co_await records.LoadDataDictionary("factions/others")).value_or(nullptr),
                        seasons = (co_await records.LoadDataDictionary("factions/seasons")).value_or(nullptr),
                        members = (co_await records.LoadDataDictionary("factions/members")).value_or(nullptr);
-    engine::Json changes;
-    try {
-        changes = FindNews(counted, seasons, members, today);
-    } catch (const engine::Json::exception&) {
-        throw DamagedRecord("what the houses have found");
-    }
+    const engine::Json changes = FindNews(counted, seasons, members, today);
     if (!changes.empty()) co_await records.SaveChanges(changes);
 }
 

@@ -5,8 +5,12 @@
 
 #include "engine/base/date.h"
 #include "engine/core/task.h"
+#include "engine/data/reader.h"
 
 namespace game::cloud {
+
+// As the record has it. Whatever is no count is none: for the sake of the houses nobody is kept out of his game.
+int CountOf(const engine::Json& count);
 
 // What all others of a house have brought it in the month of that day, by its end.
 int PointsOfOthers(unsigned faction, engine::DateTime day);

@@ -60,7 +60,7 @@ Async<Json> Add(std::string environment, std::string path, int amount) {
     const std::shared_ptr<void> turn = co_await cloud::TakeTurn();
     RecordStore& records = RecordStore::Of(environment);
     const std::optional<Json> before = co_await records.Get(path);
-    co_await records.Set(path, (before ? before->get<int>() : 0) + amount);
+    co_await records.Set(path, cloud::CountOf(before.value_or(0)) + amount);
     co_return nullptr;
 }
 
@@ -78,9 +78,9 @@ Async<Json> TakePoints(std::string environment, std::string caller, Json argumen
     const int amount = arguments.at("in").get<int>(), total = arguments.at("total").get<int>();
     const std::string house = "factions/seasons/" + season + "/" + arguments.at("fid").get<std::string>(),
                       giver = "factions/givers/" + season + "/" + caller;
-    const int known = (co_await records.Get(giver)).value_or(total - amount).get<int>();
+    const int known = cloud::CountOf((co_await records.Get(giver)).value_or(total - amount));
     if (total <= known) co_return nullptr;
-    const int points = (co_await records.Get(house)).value_or(0).get<int>();
+    const int points = cloud::CountOf((co_await records.Get(house)).value_or(0));
     co_await records.Update("", {{house, points + total - known}, {giver, total}});
     co_return nullptr;
 }

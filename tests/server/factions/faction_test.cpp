@@ -5,6 +5,7 @@
 #include "data/messages/events.h"
 #include "data/records/user_data.h"
 #include "engine/base/text.h"
+#include "server/cloud/houses.h"
 #include "server/factions/dev_server_faction.h"
 #include "server/server_test.h"
 
@@ -63,6 +64,17 @@ TEST_F(FactionTest, PointsThatTheHouseNeverHeardOfArriveAtTheNextStartAndOnce) {
         EXPECT_EQ(points(), expected);
         EXPECT_EQ(unreported(), 0);
     }
+}
+
+TEST_F(FactionTest, ACountThatIsNoneKeepsNobodyOut) {
+    const engine::DateTime day = engine::DateTime::From(2027, 3, 5);
+    TimerManager::InternalManager::Instance()->CurrentTime = day.TotalSeconds();
+    const std::string house = engine::ToText(ContentFactionData::FactionAPID);
+    for (const char* record : {"members", "seasons/2027March", "others/2027March"})
+        Wait(Records().Set(std::string("factions/") + record + "/" + house, "many"));
+    Wait(cloud::UpdateHouses());
+    EXPECT_EQ(Wait(Records().Get("factions/seasons/2027March/" + house)),
+              cloud::PointsOfOthers(ContentFactionData::FactionAPID, day));
 }
 
 }  // namespace game
