@@ -37,9 +37,9 @@ namespace {
 constexpr float kMomentToCancel = 0.2f;  // seconds after the answer in which it still counts
 
 // What is said here would go with this screen.
-engine::Async<void> ExplainThere(std::string why) {
+engine::Async<void> ExplainThere(std::string why, std::string words = "") {
     co_await engine::Until([] { return !StateManager::IsChangingState(); });
-    InformationPopUp::ShowInfoPopUp(why, "", InformationType::Negative);
+    InformationPopUp::ShowInfoPopUp(why, words, InformationType::Negative);
 }
 
 }  // namespace
@@ -208,7 +208,10 @@ bool ArenaView::CanFight() {
         if (player.IsTeamReady(team)) continue;
         player.active_team = team;
         StateManager::ChangeState<State::TeamBuildingPvP>();
-        ExplainThere(rounds == 1 ? "LOC_ARENA_TEAM_HAS_GAPS" : "LOC_ARENA_ERROR_TEAM_HEADER");
+        if (rounds == 1)
+            ExplainThere("LOC_ARENA_TEAM_HAS_GAPS");
+        else
+            ExplainThere("LOC_ARENA_ERROR_TEAM_HEADER", "LOC_ARENA_ERROR_TEAM_WORDS");
         return false;
     }
     return true;
