@@ -20,6 +20,7 @@ constexpr int kSoft = 4;
 
 bool IsSoft(const Bitmap& bitmap) {
     constexpr int kUnseen = 12;  // of 255
+    if (std::min(bitmap.width, bitmap.height) <= 2 * kSoft) return false;  // too small to tell
     for (int y = 0; y + kSoft < bitmap.height; y += kSoft)
         for (int x = 0; x + kSoft < bitmap.width; x += kSoft) {
             const uint32_t *above = bitmap.Row(y) + x, *below = bitmap.Row(y + kSoft) + x;

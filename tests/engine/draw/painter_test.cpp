@@ -359,6 +359,15 @@ TEST(Painter, SlicedPicturesKeepTheirEdges) {
     EXPECT_TRUE(Near(picture.At(50, 58), kRed));
 }
 
+TEST(Painter, ATinyPictureIsSeenAlsoWhenItTurns) {
+    Bitmap red(2, 2);
+    std::ranges::fill(red.pixels, 0xffff0000);
+    Picture picture;
+    picture->Draw(Sprite::Of(red, "red"), Affine::Moved({50, 50}) * Affine::Rotated(20) * Affine::Scaled(20, 20));
+    picture.End();
+    EXPECT_TRUE(Near(picture.At(50, 50), kRed));
+}
+
 TEST(Painter, TheSamePictureAgainAllocatesNothing) {
     const auto painter = Painter::Offscreen(540, 960);
     const Sprite panel = Sprite::Parse("round:24 #1b2a4a..#101a30 border:#e8b64a shadow:#00000080");
