@@ -124,7 +124,7 @@ void Voice::AddSamples(SoundFrame* out, int count, float target) const {
 // ---- All together ----
 
 std::vector<std::shared_ptr<Voice>> TakeSilent() {
-    const auto silent = std::ranges::stable_partition(voices, [](const auto& voice) {
+    const auto silent = std::ranges::partition(voices, [](const auto& voice) {
         const bool over = !voice->playing || (voice->paused && voice->heard <= 0);
         return voice->owned || !over;
     });
