@@ -44,7 +44,7 @@ public:
     }
 
 private:
-    Json ReadLine(const std::string& talk, int number, Json line) {
+    Json ReadLine(const std::string& talk, int number, const Json& line) {
         const std::string id = "talk_" + talk + "_" + std::to_string(number),
                           place = talk + "." + std::to_string(number);
         const std::string who = line.value("Who", ""), first = line.value("First", ""),
@@ -54,9 +54,8 @@ private:
         const std::string tags = first + then;
         for (const std::string_view tag : game::CutAtTags(tags))
             if (!tag.empty() && !TagIn(tag)) Report(file_, place, "there is no tag " + std::string(tag));
-        Json words = Json::object();
-        for (const char* language : {"en", "de", "es", "fr", "it", "pt"})
-            if (line.contains(language)) words[language] = line[language];
+        Json words = Json::object(), others = Json::object();
+        for (const auto& [key, value] : line.items()) (Texts::IsLanguage(key) ? words : others)[key] = value;
         texts_.Add(file_, topic_, id, words, first, then);
 
         Json statement = {{"CharacterName", who},
@@ -64,9 +63,8 @@ private:
                           {"StartingEmotion", line.value("Face", "calm")},
                           {"PreventSkipping", line.contains("Then")},  // what it does has its own pace
                           {"Orientation", kCompany.contains(who) ? 0 : 1}};
-        for (const char* known : {"Who", "Face", "First", "Then", "en", "de", "es", "fr", "it", "pt"})
-            line.erase(known);
-        statement.update(line);
+        for (const char* known : {"Who", "Face", "First", "Then"}) others.erase(known);
+        statement.update(others);
         return statement;
     }
 

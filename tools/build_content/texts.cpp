@@ -50,6 +50,10 @@ std::string WithoutTalkTags(const std::string& text) {
 
 }  // namespace
 
+bool Texts::IsLanguage(std::string_view code) {
+    return FindLanguage(code);
+}
+
 Texts::Texts(Sources& sources, const Json& client_config, const std::unordered_set<std::string>& pictures)
     : pictures_(pictures) {
     for (const Json& language : client_config.value("SupportedLanguages", Json::array())) {

@@ -6,6 +6,7 @@
 // and may group them: "mint_tea" holding "name" and "info" makes "mint_tea_name" and "mint_tea_info".
 
 #include <string>
+#include <string_view>
 #include <unordered_set>
 
 #include "publication.h"
@@ -15,6 +16,8 @@ namespace builder {
 
 class Texts {
 public:
+    static bool IsLanguage(std::string_view code);  // "en"
+
     // Reads texts/*.json. Each must have every language that the game offers, with the same places for values, and
     // mark-up that the game understands.
     Texts(Sources& sources, const Json& client_config, const std::unordered_set<std::string>& pictures);
