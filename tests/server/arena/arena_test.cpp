@@ -10,17 +10,16 @@
 #include "engine/base/random.h"
 #include "engine/data/forms.h"
 #include "engine/platform/http.h"
-#include "game_test.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/remote_data_saver.h"
 #include "server/arena/dev_server_pvp.h"
 #include "server/arena/fake_player_system.h"
+#include "server/asking_test.h"
 #include "server/cloud/rivals.h"
-#include "server/server_test.h"
 
 namespace game {
 
-class ArenaServerTest : public GameTest {
+class ArenaServerTest : public AskingTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
@@ -29,14 +28,6 @@ protected:
         StartGame();
     }
 
-    template <class M>
-    static typename M::SMsg Ask(typename M::CMsg request = {}) {
-        auto& received = *engine::Object::Create("Client", *engine::Scene::Boot())->Add<Received<M>>();
-        if constexpr (requires { request.UserID; }) request.UserID = OrvaneAccounts::UserID();
-        Dispatcher::Send(std::move(request));
-        EXPECT_TRUE(Run([&] { return !received.Messages.empty(); })) << M::Name() << " has no reply";
-        return received.Messages.empty() ? typename M::SMsg() : received.Messages.front();
-    }
     static std::shared_ptr<UserPvPData> Profile() {
         auto loading = RemoteDataSaver::Instance()->LoadData<UserPvPData>();
         EXPECT_TRUE(Run([&] { return loading.IsDone(); }));

@@ -3,16 +3,15 @@
 #include "data/messages/events.h"
 #include "data/messages/shop.h"
 #include "data/util/object_type.h"
-#include "game_test.h"
 #include "meta/calendars/daily_wheel.h"
 #include "meta/calendars/login_calendar_data_table.h"
 #include "persistence/orvane_accounts.h"
+#include "server/asking_test.h"
 #include "server/cloud/houses.h"
-#include "server/server_test.h"
 
 namespace game {
 
-class EveningsTest : public GameTest {
+class EveningsTest : public AskingTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
@@ -20,14 +19,6 @@ protected:
         player.user->CalendarData->CompletedCalendars = {};
         StartGame();
         GoTo(engine::DateTime::From(2027, 2, 1, 12));
-    }
-    template <class M>
-    static typename M::SMsg Ask(typename M::CMsg request = {}) {
-        auto& received = *engine::Object::Create("Client", *engine::Scene::Boot())->Add<Received<M>>();
-        request.UserID = OrvaneAccounts::UserID();
-        Dispatcher::Send(std::move(request));
-        EXPECT_TRUE(Run([&] { return !received.Messages.empty(); })) << M::Name() << " has no reply";
-        return received.Messages.empty() ? typename M::SMsg() : received.Messages.front();
     }
 };
 

@@ -7,16 +7,15 @@
 #include "data/records/user_currency_data.h"
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"
-#include "game_test.h"
 #include "meta/stats.h"
 #include "persistence/orvane_accounts.h"
-#include "server/server_test.h"
+#include "server/asking_test.h"
 #include "shop/pending_bundles.h"
 #include "shop/shop_utilities.h"
 
 namespace game {
 
-class MarketServerTest : public GameTest {
+class MarketServerTest : public AskingTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
@@ -24,14 +23,6 @@ protected:
         player.purse->SoftCurrency = 1'000'000;
         player.purse->HardCurrency = 100'000;
         StartGame();
-    }
-    template <class M>
-    typename M::SMsg Ask(typename M::CMsg request) {
-        auto& received = *engine::Object::Create("Client", *engine::Scene::Boot())->Add<Received<M>>();
-        request.UserID = OrvaneAccounts::UserID();
-        Dispatcher::Send(std::move(request));
-        EXPECT_TRUE(Run([&] { return !received.Messages.empty(); })) << M::Name() << " has no reply";
-        return received.Messages.empty() ? typename M::SMsg() : received.Messages.front();
     }
 };
 
