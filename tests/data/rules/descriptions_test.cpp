@@ -24,6 +24,7 @@ protected:
                                        {"TOOLTIP_REWARD_MANASTONE_FIRE", "Hot"},
                                        {"TOOLTIP_REWARD_EGG_SPECIFIC", "One {0}"},
                                        {"warm_egg_short", "warm egg"},
+                                       {"TOOLTIP_REWARD_MONSTERTOKEN_SPECIFIC", "Calls {0}"},
                                        {"TOOLTIP_REWARD_RUNE", "A rune"},
                                        {"TOOLTIP_REWARD_RUNE_SPECIFIC", "{0}: {1}"},
                                        {"LOC_RUNE_INFO_CHARGE_3", "half charged"},
@@ -62,6 +63,10 @@ TEST_F(Descriptions, OfRewards) {
           Case{Kind::Booster, 5, "No keys needed"}, Case{Kind::Consumable, 6, "Smells of onions"},
           Case{Kind::Consumable, 9, ""}, Case{Kind::SeasonalSummon, 0, ""}})
         EXPECT_EQ(GetRewardDescription(kind, id), text) << kind << " " << id;
+
+    AddSpecies(7).InterfaceName = "Whom";
+    EXPECT_EQ(ExplainReward(Kind::MonsterToken, 7), "Calls Whom");
+    EXPECT_EQ(ExplainReward(Kind::SoftCurrency, 0), "Coins");
 
     user().SeasonalEventData->ActiveSeasonalEvent = 8;
     EXPECT_TRUE(GetRewardDescription(Kind::SeasonalSummon, 0).starts_with("For summons"));
