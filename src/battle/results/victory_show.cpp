@@ -82,7 +82,6 @@ void PostBattleScreen::Initialise(std::vector<RewardData> levelUpRewards, std::s
     SetShown(MaxLevelUpBanner, is_at_top);
     if (!is_at_top) InitialisePlayerXP(levelUpRewards);
     ShowTeam();
-    ShowChallenge();
 
     const std::vector<unsigned>& boosters = BattleLoader::Instance()->AppliedBoosters;
     const unsigned doubling = UtilityMethods::GetBoosterPID(BoosterType::DoubleManaStoneInBattle);
@@ -261,6 +260,7 @@ void PostBattleScreen::OutsideClip(engine::Director& director, const engine::Tim
 
 void PostBattleScreen::DealCards() {
     if (std::exchange(cards_are_dealt_, true)) return;
+    ShowChallenge();
     constexpr float kApart = 0.13f;  // seconds
     float delay = 0;
     for (const Ref<ChestRewardCard>& card : CommonRewardCards) {
