@@ -229,6 +229,13 @@ std::shared_ptr<MonsterData> FindHungry(bool saves) {
     return hungry == others.end() ? nullptr : *hungry;
 }
 
+// Whether he could grow if there were more stones of his element.
+bool LacksStones(const std::shared_ptr<MonsterData>& creature) {
+    return creature && !creature->IsAtMaxLevelForGrade() && !creature->IsAtMaxLevel() &&
+           !MonsterUpgradeDataTable::Instance()->IsWildManastoneLevel(creature->Level, creature->Rarity) &&
+           creature->NeededToLevelUp() > 0;
+}
+
 // Whether the battle brings stones for somebody who goes with him and has none left.
 bool BringsWhatIsMissing(int battle) {
     const auto entry = BattlesDataTable::Instance()->GetEntry(battle);
@@ -237,8 +244,7 @@ bool BringsWhatIsMissing(int battle) {
     return std::ranges::any_of(
         DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members, [&](int id) {
             const auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
-            return creature && creature->NeededToLevelUp() > 0 &&
-                   std::ranges::count(enemies, *creature->Element) * 2 >= int(enemies.size());
+            return LacksStones(creature) && std::ranges::count(enemies, *creature->Element) * 2 >= int(enemies.size());
         });
 }
 
@@ -398,7 +404,7 @@ int Beginner::FindStones(MedalQuality victory) {
     // In another land: the game knows the way.
     for (const int id : user.UserTeamData.GetCurrentTeamData()->Members) {
         const auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
-        if (!creature || creature->NeededToLevelUp() <= 0) continue;
+        if (!LacksStones(creature)) continue;
         engine::OrderedMap<BattleTier, ResourceNodeData> places;
         const unsigned stone = ContentManaStoneData::GetManaStonePID(creature->Element);
         const bool is_open = UtilityMethods::IsNodeAvailableForResource(stone, next.first, places);

@@ -543,7 +543,7 @@ void Person::Fight(double until) {
     fighter.Feeds = !is_for_others_;
     fighter.Gathers = !kind_.hurries;
     fighter.Fetches = false;
-    bool is_fighting = false;
+    bool is_fighting = false, has_won = false;
     long won = 0;
     int battle = 0;
     double last = Now();  // when a fight began or ended
@@ -553,6 +553,9 @@ void Person::Fight(double until) {
         if (is_fighting && engine::RandomInt(0, 60) == 0)
             engine::Finger::Tap("Film") || engine::Finger::Tap("Revive") || engine::Finger::Tap("Cancel");  // too dear
         if (Now() < rests_until_) return;
+        // The game offers the same battle again: who has won them all would rather look where he is needed.
+        if (std::exchange(has_won, false) && StateManager::IsState<State::BattleSelect>() && IsFree())
+            return StateManager::ChangeState<State::Map>();
         if (kind_.hurries && StateManager::IsState<State::Battle>() && !CombatSystemBase::IsNull() &&
             !CombatSystemBase::Instance()->SpeedUpEnable())
             engine::Finger::Tap("Speed");
@@ -568,6 +571,7 @@ void Person::Fight(double until) {
         }
         if (is_fighting)
             Tell((diary_.Total("deed DefeatBattle") == won ? "lost battle " : "won battle ") + std::to_string(battle));
+        has_won = is_fighting && diary_.Total("deed DefeatBattle") > won && Beginner::HasWon(kLastBattle);
         is_fighting = !is_fighting;
         last = Now();
         if (!is_fighting && !kind_.hurries) rests_until_ = Now() + kReads;  // what it has brought
