@@ -13,10 +13,7 @@ const TutorialData* AutoOpenTutorialHandler::GetAutoOpenTut() const {
     const UserData& user = *DataLayer::Instance()->UserGameData;
     for (const auto& [id, tutorial] : tutorials.Tutorials) {
         if (tutorial.TriggerType() != TutorialTriggerType::AutoOpenCheck) continue;
-        if (user.IsTutorialComplete(tutorial.Index) || !tutorials.CheckCondition(id)) continue;
-        if (tutorial.PrerequisiteIndex >= 0 && !user.IsTutorialComplete(tutorial.PrerequisiteIndex)) continue;
-        if (tutorial.RequiredNotComplete > 0 && user.IsTutorialComplete(tutorial.RequiredNotComplete)) continue;
-        return &tutorial;
+        if (!user.IsTutorialComplete(tutorial.Index) && tutorials.SuitsPlayer(tutorial)) return &tutorial;
     }
     return nullptr;
 }

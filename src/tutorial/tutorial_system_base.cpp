@@ -124,12 +124,16 @@ bool TutorialSystemBase::CheckNodeRequirement(const std::string& TutorialID) con
                         Player().GetBattleProgressBit(tutorial->NodeCompleteRequirement, BattleTier::Normal, true));
 }
 
+bool TutorialSystemBase::SuitsPlayer(const TutorialData& tutorial) const {
+    if (!CheckCondition(tutorial.ID)) return false;
+    if (tutorial.PrerequisiteIndex >= 0 && !Player().IsTutorialComplete(tutorial.PrerequisiteIndex)) return false;
+    return tutorial.RequiredNotComplete <= 0 || !Player().IsTutorialComplete(tutorial.RequiredNotComplete);
+}
+
 bool TutorialSystemBase::LoadTutorial(const std::string& TutorialID, bool AutoStart) {
     TutorialData* tutorial = Tutorials.Find(TutorialID);
     if (TutorialsProhibited || !tutorial || engine::Contains(given_up_, TutorialID)) return false;
-    if (!CheckCondition(TutorialID) || !CheckNodeRequirement(TutorialID)) return false;
-    if (tutorial->PrerequisiteIndex >= 0 && !Player().IsTutorialComplete(tutorial->PrerequisiteIndex)) return false;
-    if (tutorial->RequiredNotComplete > 0 && Player().IsTutorialComplete(tutorial->RequiredNotComplete)) return false;
+    if (!SuitsPlayer(*tutorial) || !CheckNodeRequirement(TutorialID)) return false;
 
     CurrentTutorial = tutorial;
     CurrentPhase = nullptr;  // one of another tutorial would keep the first phase from starting

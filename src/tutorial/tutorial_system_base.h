@@ -52,6 +52,7 @@ public:
     // After the one that runs, if he is still new to it and where it belongs. The first one wins.
     engine::Routine QueueTutorial(std::string tutorialID, bool autoStart);
     void StartTutorial();
+    bool SuitsPlayer(const TutorialData& tutorial) const;  // by its condition, and by what he has learned
     bool CheckCondition(const std::string& TutorialID) const;
     bool CheckNodeRequirement(const std::string& TutorialID) const;
 

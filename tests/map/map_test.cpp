@@ -94,7 +94,6 @@ TEST_F(MapTest, AWonBattleOpensTheNextPlace) {
     EXPECT_EQ(map().CurrentNodeIndex, 5);
     DataLayer::Instance()->UserGameData->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Gold);
     map().SetTargetNode(5, false);
-    engine::Object::FindAll<ChapterMap>();
     chapter().Reinitialise();
     chapter().UpdateNodeCamera(5, {});
     for (int i = 0; i < 24; ++i) {

@@ -163,7 +163,7 @@ TEST_F(DialogueTest, InAFightTheBoxLeavesTheBoardFree) {
     TakePicture("talk_in_fight");
     const engine::Object* board = engine::Object::Find("Column1");
     ASSERT_TRUE(board);
-    EXPECT_LT(board->Get<DropColumnContainer>() ? 0 : 1, 1);
+    EXPECT_TRUE(board->Get<DropColumnContainer>());
     Press("InputBlocker");
     ASSERT_TRUE(Run(WaitsForTap));
     TakePicture("talk_in_fight_2");

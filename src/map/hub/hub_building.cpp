@@ -106,9 +106,7 @@ void HubBuilding::RefreshPendingTutorial() {
         const std::vector<std::string> place = ExtensionMethods::SplitToStrings(tutorial.TriggerParameter, '|');
         if (place.size() != 2 || engine::ParseEnum(place[0], BuildingType::Invalid) != Type) continue;
         if (passed <= 0 || passed < engine::ParseNumber<int>(place[1]).value_or(0)) continue;
-        if (user.IsTutorialComplete(tutorial.Index) || !tutorials.CheckCondition(id)) continue;
-        if (tutorial.PrerequisiteIndex >= 0 && !user.IsTutorialComplete(tutorial.PrerequisiteIndex)) continue;
-        if (tutorial.RequiredNotComplete > 0 && user.IsTutorialComplete(tutorial.RequiredNotComplete)) continue;
+        if (user.IsTutorialComplete(tutorial.Index) || !tutorials.SuitsPlayer(tutorial)) continue;
         PendingTutorial = &tutorial;
         return;
     }

@@ -266,7 +266,7 @@ void MonsterCollectionSystem::OnTeamChanged() {
 void MonsterCollectionSystem::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {
     if (&e.Data != UtilityMethods::User().get()) return;
     if (e.Property == "monster_count" && ContentComponent && ContentComponent->ConveyorGrid)
-        ContentComponent->ConveyorGrid->TotalItems = e.Data.monster_count;
+        ContentComponent->ConveyorGrid->TotalItems = e.Data.monster_count;  // until the list is built anew
     if (e.Property == "teams" || e.Property == "active_team") OnTeamChanged();
 }
 

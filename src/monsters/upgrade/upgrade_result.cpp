@@ -191,14 +191,18 @@ Routine UpgradeAnimationHandler::LetThemGo() {
     co_return;
 }
 
-Routine UpgradeAnimationHandler::Rise(bool is_boost) {
-    ZXAudioManager::PlayOneShot(SoundEvent::MonsterUpgradeSeq);
+Routine UpgradeAnimationHandler::GiveInTurn() {
     co_await Seconds(0.35f);
     for (size_t i = 0; i < helpers_.size(); ++i) {
         Give(i);
         co_await Seconds(0.26f);
     }
     co_await Seconds(0.6f);
+}
+
+Routine UpgradeAnimationHandler::Rise(bool is_boost) {
+    ZXAudioManager::PlayOneShot(SoundEvent::MonsterUpgradeSeq);
+    co_await GiveInTurn();
     // A held breath
     const Ref<Object> model = model_;
     Motion::Tween(Who, "white", {0.42f, Ease::In}, [model](float way) { MonsterFactory::SetWhite(model.Get(), way); });
@@ -245,12 +249,7 @@ Routine UpgradeAnimationHandler::Rise(bool is_boost) {
 
 Routine UpgradeAnimationHandler::Fail() {
     ZXAudioManager::PlayOneShot(SoundEvent::MonsterUpgradeFail);
-    co_await Seconds(0.35f);
-    for (size_t i = 0; i < helpers_.size(); ++i) {
-        Give(i);
-        co_await Seconds(0.26f);
-    }
-    co_await Seconds(0.6f);
+    co_await GiveInTurn();
     co_await Motion::Shake(Who);
     co_await LetThemGo();
     SetWords(Words, Localise("LOC_UPGRADE_NOT_LUCKY"));

@@ -55,6 +55,7 @@ private:
     engine::Routine LetThemGo();
     engine::Routine TurnPage();
     engine::Async<void> Give(size_t helper);
+    engine::Routine GiveInTurn();
     void TriggerLuckyBoostStatAnim();
 
     engine::Ref<engine::Object> Who, Onwards;  // who rises stands in the first
