@@ -19,20 +19,13 @@ REGISTER(GeneratorCollectAnimController)
 REGISTER(HatcheryDisplay)
 REGISTER(HubBuildingModifierFactions)
 
-namespace {
-
-std::string TimeText(double seconds) {
-    return UtilityMethods::GetLocalisedTimeString(engine::TimeSpan::FromSeconds(seconds), 2);
-}
-
-}  // namespace
-
 void GeneratorDisplay::UpdateProgress(const PlayerGeneratorData& generator) {
     const double remaining = generator.TimeRemaining();
     if (ProgressComplete) ProgressComplete->SetActive(remaining <= 0);
     if (ProgressText)
-        ProgressText->SetContent(remaining > 0 ? Localise("LOC_HUB_GENERATOR_PROGRESS", TimeText(remaining))
-                                               : Localise("LOC_HUB_GENERATOR_COMPLETE"));
+        ProgressText->SetContent(remaining > 0
+                                     ? Localise("LOC_HUB_GENERATOR_PROGRESS", UtilityMethods::TimeLeft(remaining))
+                                     : Localise("LOC_HUB_GENERATOR_COMPLETE"));
 }
 
 void GeneratorCollectAnim::PlayRewardAnim(const RewardData& reward) {
@@ -55,7 +48,7 @@ void HatcheryDisplay::UpdateProgress(const PlayerIncubatorData& incubator) {
     if (remaining > 0) {
         const double span = *incubator.EndTime - *incubator.StartTime;
         part = span > 0 ? engine::Clamp01(float(1 - remaining / span)) : 0;
-        ProgressText->SetContent(TimeText(remaining));
+        ProgressText->SetContent(UtilityMethods::TimeLeft(remaining));
         IncubatingEgg->SetSprite(
             CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Egg, 1, incubator.EggPID));
     } else {

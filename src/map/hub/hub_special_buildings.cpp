@@ -66,9 +66,7 @@ void HubGeneratorBuilding::ProcessBuildingTap() {
     if (SelectionState != BuildingSelectionState::Selectable || !PlayerGenData) return;
     if (!PlayerGenData->Finished()) {
         if (Type == BuildingType::GeneratorRunes)
-            ShowToolTip(Localise("TOOLTIP_GENERATOR_RUNE",
-                                 UtilityMethods::GetLocalisedTimeString(
-                                     engine::TimeSpan::FromSeconds(PlayerGenData->TimeRemaining()), 2)),
+            ShowToolTip(Localise("TOOLTIP_GENERATOR_RUNE", UtilityMethods::TimeLeft(PlayerGenData->TimeRemaining())),
                         40);
         return;
     }

@@ -64,7 +64,7 @@ void Incubator::Setup(std::shared_ptr<PlayerIncubatorData> data) {
 void Incubator::UpdateIncubationTimeRemaining() {
     const double left = Data ? Data->TimeRemaining() : 0;
     if (left <= 0) return TimerManager::ClearTimer(std::exchange(TimerTextHandle, {}));
-    SetWords(TimerText, UtilityMethods::GetLocalisedTimeString(engine::TimeSpan::FromSeconds(left), 2, false));
+    SetWords(TimerText, UtilityMethods::TimeLeft(left));
     // A little of it is always full: something is going on.
     const double whole = Data->EndTime - Data->StartTime;
     if (TimerFill) TimerFill->SetValue(std::max(0.05f, float((whole - left) / whole)));

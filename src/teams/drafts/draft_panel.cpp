@@ -265,7 +265,7 @@ void DraftPanel::UpdateTimedText() {
     TimerManager::ClearTimer(TimerTextHandle);
     const double left = PlayerDraftData ? PlayerDraftData->TimeRemaining() : DraftContent->TimeRemaining();
     if (left > 0) {
-        SetWords(SubText, UtilityMethods::GetLocalisedTimeString(engine::TimeSpan::FromSeconds(left), 2));
+        SetWords(SubText, UtilityMethods::TimeLeft(left));
     } else {
         TeamBuildingSystemDrafts::Instance()->CheckForReloadDrafts(true);
         SetWords(SubText, Localise("LOC_DRAFT_LAST_CHANCE"));

@@ -25,10 +25,6 @@ bool IsOpen(Feature feature = Feature::TeamBuilding) {
     return FeatureController::IsFeatureUnlocked(feature, DataLayer::Instance()->UserGameData.get());
 }
 
-std::string TimeText(double seconds) {
-    return UtilityMethods::GetLocalisedTimeString(engine::TimeSpan::FromSeconds(seconds), 2);
-}
-
 // For some days only.
 bool IsPassing(const PlayerTBDraftData& held) {
     const ContentTBDraftData* draft = held.Content();
@@ -68,7 +64,7 @@ void DraftButtonController::Refresh() {
 void DraftButtonController::UpdateBundleText() {
     TimerManager::ClearTimer(TimerTextHandle);
     if (!CurrentDraft || CurrentDraft->TimeRemaining() <= 0) return Refresh();
-    SetWords(ButtonText, TimeText(CurrentDraft->TimeRemaining()));
+    SetWords(ButtonText, UtilityMethods::TimeLeft(CurrentDraft->TimeRemaining()));
     TimerTextHandle = TimerManager::AddTimer(1, 1, this, &DraftButtonController::UpdateBundleText);
 }
 
@@ -122,9 +118,9 @@ void DraftHeadingTimer::UpdateTimedText() {
         return content && content->DraftType == draftType;
     });
     if (first == drafts.end()) return;
-    const double left = std::max((*first)->TimeRemaining(), 0.0);
-    if (left == 0) TeamBuildingSystemDrafts::Instance()->CheckForReloadDrafts(true);
-    SetWords(timer, TimeText(left));
+    const double left = (*first)->TimeRemaining();
+    if (left <= 0) TeamBuildingSystemDrafts::Instance()->CheckForReloadDrafts(true);
+    SetWords(timer, UtilityMethods::TimeLeft(left));
     timerHandle = TimerManager::AddTimer(1, 0, this, &DraftHeadingTimer::UpdateTimedText);
 }
 

@@ -117,8 +117,7 @@ void TeamBuildingSystemSelectContent::ShowTimeLeft() {
     if (TimeLeft) TimeLeft->GetObject()->Parent()->SetActive(ends && !is_choosing_);
     if (!ends) return;
     const double left = held->TimeRemaining();
-    SetWords(TimeLeft, left > 0 ? UtilityMethods::GetLocalisedTimeString(engine::TimeSpan::FromSeconds(left), 2)
-                                : Localise("LOC_DRAFT_LAST_CHANCE"));
+    SetWords(TimeLeft, left > 0 ? UtilityMethods::TimeLeft(left) : Localise("LOC_DRAFT_LAST_CHANCE"));
     TimerManager::ClearTimer(timer_);
     timer_ = TimerManager::AddTimer(1, 1, this, &TeamBuildingSystemSelectContent::ShowTimeLeft);
 }
