@@ -1,6 +1,7 @@
 #include "battle/battle_links.h"
 
-#include "board/core/collection_system_base.h"
+#include "board/core/drop_game_board.h"
+#include "board/system/drop_collection_system.h"
 #include "combat/system/combat_system_base.h"
 
 namespace game {
@@ -42,6 +43,11 @@ void LinkCombatAndCollectionSystems() {
 
 void UnLinkCombatAndCollectionSystems() {
     ForEachLink([](auto& event, auto* listener, auto method) { event.Remove(listener, method); });
+}
+
+void StopCountingBlocks() {
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    if (board && board->GameBoardInstance) board->GameBoardInstance->BlocksDestroyedEvent.Clear();
 }
 
 }  // namespace game

@@ -5,5 +5,6 @@ namespace game {
 
 void LinkCombatAndCollectionSystems();  // nothing while one of them is missing
 void UnLinkCombatAndCollectionSystems();
+void StopCountingBlocks();  // nobody hears any more of those that are destroyed
 
 }  // namespace game

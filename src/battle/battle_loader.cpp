@@ -1,14 +1,11 @@
 #include "battle/battle_loader.h"
 
 #include "battle/battle_scenes.h"
-#include "board/core/drop_game_board.h"
-#include "board/system/drop_collection_system.h"
+#include "board/core/collection_system_base.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "content/tables/battle_table_entry.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
-#include "persistence/server_wait.h"
-#include "start/kernel.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
 
@@ -101,8 +98,7 @@ void BattleLoader::OnExitState(State::Battle, State::Type) {
     StopAllTasks();
     // With the whole state goes all that is in it.
     if (StateManager::IsChangingMajorState() || CollectionSystemBase::IsNull()) return;
-    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
-    if (board && board->GameBoardInstance) board->GameBoardInstance->BlocksDestroyedEvent.Clear();
+    StopCountingBlocks();
     Start(UnloadCollectionScene());
     if (TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance()) story->TearDownTeams();
 }
@@ -114,11 +110,8 @@ void BattleLoader::Unlink() {
 
 engine::Routine BattleLoader::UnloadCollectionScene() {
     co_await unloading_;
-    const bool takes_long = Kernel::MemoryLevel() <= DeviceMemoryLevel::Low;
-    if (takes_long) ServerWait::Show();
     Unlink();
-    co_await (unloading_ = UnloadBattleScene(CollectionScene));
-    if (takes_long) ServerWait::Hide();
+    co_await (unloading_ = UnloadBoardScene(CollectionScene));
     co_await engine::Scene::FreeUnusedAssets();
 }
 

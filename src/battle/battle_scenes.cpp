@@ -4,6 +4,8 @@
 #include "combat/system/combat_system_base.h"
 #include "content/tables/player_effects_data_table.h"
 #include "engine/ui/toggle.h"
+#include "persistence/server_wait.h"
+#include "start/kernel.h"
 
 namespace game {
 
@@ -16,6 +18,14 @@ engine::Async<engine::Ref<engine::Scene>> LoadBattleScene(std::string name) {
 
 engine::Async<void> UnloadBattleScene(engine::Ref<engine::Scene> scene) {
     return scene && scene->IsLoaded() ? engine::Scene::Unload(scene) : engine::Arrived();
+}
+
+// On a small device that takes long. Whoever waits for it may be stopped, but the player's taps come back.
+engine::Async<void> UnloadBoardScene(engine::Ref<engine::Scene> scene) {
+    const bool takes_long = Kernel::MemoryLevel() <= DeviceMemoryLevel::Low;
+    if (takes_long) ServerWait::Show();
+    co_await UnloadBattleScene(scene);
+    if (takes_long) ServerWait::Hide();
 }
 
 bool IsBattleReady() {

@@ -10,6 +10,7 @@ namespace game {
 
 engine::Async<engine::Ref<engine::Scene>> LoadBattleScene(std::string name);  // the active one, once it is there
 engine::Async<void> UnloadBattleScene(engine::Ref<engine::Scene> scene);      // nothing for none
+engine::Async<void> UnloadBoardScene(engine::Ref<engine::Scene> scene);       // while the fight stays
 bool IsBattleReady();  // both systems and what they need; or one of them has gone, or can't be fought
 void GiveFirstMove();  // to the player, or to who plays for him
 

@@ -2,8 +2,7 @@
 
 #include "arena/pvp_team_combat_system.h"
 #include "battle/battle_scenes.h"
-#include "board/core/drop_game_board.h"
-#include "board/system/drop_collection_system.h"
+#include "board/core/collection_system_base.h"
 #include "combat/system/tag_team_combat_flow.h"
 #include "content/global.h"
 #include "core/state/state_manager.h"
@@ -11,8 +10,6 @@
 #include "data/messages/arena.h"
 #include "data/records/user_pvp_data.h"
 #include "persistence/orvane_accounts.h"
-#include "persistence/server_wait.h"
-#include "start/kernel.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -73,19 +70,15 @@ void PvPBattleLoader::OnExitState(State::BattlePvP, State::Type) {
     Global::BattleMode = BattleModeType::Regular;  // the next one may be a battle of the story
     // With the whole state goes all that is in it.
     if (StateManager::IsChangingMajorState() || CollectionSystemBase::IsNull()) return;
-    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
-    if (board && board->GameBoardInstance) board->GameBoardInstance->BlocksDestroyedEvent.Clear();
+    StopCountingBlocks();
     Start(UnloadCollectionScene());
     if (PvPTeamCombatSystem* arena = PvPTeamCombatSystem::TypedInstance()) arena->TearDownTeams();
 }
 
 engine::Routine PvPBattleLoader::UnloadCollectionScene() {
     co_await unloading_;
-    const bool takes_long = Kernel::MemoryLevel() <= DeviceMemoryLevel::Low;
-    if (takes_long) ServerWait::Show();
     UnLinkCombatAndCollectionSystems();
-    co_await (unloading_ = UnloadBattleScene(CollectionScene));
-    if (takes_long) ServerWait::Hide();
+    co_await (unloading_ = UnloadBoardScene(CollectionScene));
     co_await engine::Scene::FreeUnusedAssets();
 }
 

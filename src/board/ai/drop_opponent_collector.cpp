@@ -219,6 +219,8 @@ void DropOpponentCollector::HighlightBestMove() {
     DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
     if (!system || !GameBoardInstance || TutorialSystem::Instance()->TutorialRunning()) return;
     if (system->Controller() && system->Controller()->HasStartedMove()) return;  // the search would lose what he holds
+    const CombatantBase* fighter = ActingCombatant();
+    if (fighter && fighter->IsKnockedOut()) return;  // first he says who goes next
     simulating = is_hinting_ = true;
     GetBestMatch();
     is_hinting_ = false;

@@ -1,10 +1,10 @@
 // How rounds and battles end: the next enemies come, the player has won, or he has lost and can go on or leave.
 
 #include "battle/battle_challenge.h"
+#include "battle/battle_links.h"
 #include "battle/battle_loader.h"
 #include "battle/results/defeat_screen.h"
 #include "battle/results/post_battle_screen.h"
-#include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "combat/hud/battle_consumables.h"
 #include "combat/hud/battle_controls.h"
@@ -29,11 +29,6 @@ bool HasLost(const TeamBase& team) {
     return std::ranges::all_of(team.Combatants, [](const engine::Ref<CombatantBase>& combatant) {
         return !combatant || combatant->IsKnockedOut();
     });
-}
-
-void StopListeningToBoard() {
-    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
-    if (board && board->GameBoardInstance) board->GameBoardInstance->BlocksDestroyedEvent.Clear();
 }
 
 }  // namespace
@@ -247,7 +242,7 @@ engine::Routine TagTeamCombatFlow::FinishBattle(bool is_won) {
         engine::Motion::Fade(DropCollectionSystem::TypedInstance(), 0, meanwhile);
         co_await PlayerTeam->CurrentCombatant->VictoriousLoopCoroutine();
     }
-    StopListeningToBoard();
+    StopCountingBlocks();
     co_await system->UnloadBoard();
     system->SetCombatTimeScale(1);  // a tap on the board may have hurried the cheering
     system->HideElementGuidePopup();
@@ -262,7 +257,7 @@ engine::Routine TagTeamCombatFlow::FinishBattle(bool is_won) {
 void TagTeamCombatFlow::EndBattle() {
     if (IsOver) return;
     IsOver = true;
-    StopListeningToBoard();
+    StopCountingBlocks();
     StopSequence();
     StopAllTasks();  // also the next round, if it was about to begin
     CombatSystemBase& system = *CombatSystemBase::Instance();
