@@ -419,12 +419,17 @@ Beginner::Place Beginner::Next() {
     return {tier, NodesDataTable::GetLatestNodePID(tier)};
 }
 
-// Whoever leaves it to the game has no use for them. Where they haven't been enough, his coins are for his team.
+// Whoever leaves it to the game has no use for them.
 int Beginner::MissingProvisions(const Place& battle) const {
     const auto lost = defeats_.find(battle);
-    if (lost == defeats_.end() || hand_ == Hand::Auto) return 0;
-    if (lost->second.count < 2 || lost->second.count > kTriesWithProvisions) return 0;
+    if (lost == defeats_.end() || lost->second.count < 2 || hand_ == Hand::Auto) return 0;
     return kProvisions - consumables::Held(Provisions().PID);
+}
+
+// Provisions haven't been enough there: his coins are for his team first.
+bool Beginner::FeedsFirst(const Place& battle) const {
+    const auto lost = defeats_.find(battle);
+    return lost != defeats_.end() && lost->second.count > kTriesWithProvisions;
 }
 
 bool Beginner::Provide() {
@@ -515,9 +520,10 @@ bool Beginner::Prepare() {
                is_growing = StateManager::IsState<State::Enhance>();
     if (!is_in_hatchery && !is_growing && !StateManager::IsState<State::Map>()) return false;
     if (!is_in_hatchery && !is_growing && !is_first_evening && Promote()) return true;
-    if (!is_in_hatchery && !is_growing && Provide()) return true;
+    const bool feeds_first = FeedsFirst(Next());
+    if (!is_in_hatchery && !is_growing && !feeds_first && Provide()) return true;
     const bool can_feed = Feeds && !is_in_hatchery && FeatureController::IsFeatureUnlocked(Feature::LevelUp) &&
-                          MissingProvisions(Next()) <= 0;
+                          (feeds_first || MissingProvisions(Next()) <= 0);
     const auto hungry = can_feed ? FindHungry(Saves) : nullptr;
     if (is_growing) return Tap(hungry && hungry == EnhanceSystem::Instance()->TargetMonster ? "LevelUp" : "Back");
     if (hungry) {
@@ -525,6 +531,7 @@ bool Beginner::Prepare() {
         StateManager::ChangeState<State::Enhance>();
         return true;
     }
+    if (feeds_first && !is_in_hatchery && Provide()) return true;
     const bool saves = Saves || practices_ > 0 || !HasGrownFor(Next());
     const ContentGachaData* hatchery = is_first_evening || Hatches <= 0 ? nullptr : FindHatchery(saves);
     if (!hatchery) return !is_in_hatchery && Practise();

@@ -70,6 +70,7 @@ private:
     bool Provide();
     int MissingProvisions(const Place& battle) const;
     bool HasGrownFor(const Place& battle) const;  // or has packed more
+    bool FeedsFirst(const Place& battle) const;
 
     Hand hand_;
     EveningRound round_;
