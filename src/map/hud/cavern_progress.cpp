@@ -10,6 +10,7 @@
 #include "persistence/sign_in_buttons.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
+#include "ui/frame/nav_bar_view.h"
 #include "ui/optional_parts.h"
 
 namespace game {
@@ -83,7 +84,10 @@ void CavernProgress::OnEnterState(State::Map, State::Type) {
 Routine CavernProgress::ShowWhenReady() {
     co_await Until([] { return MapManager::Instance()->Initialised; });
     if (!StateManager::IsState<State::Map>()) co_return;
-    SetShown(MapProgressPanel, !IsDialogueOpen);
+    // Whoever opens the game for a conversation needn't see it come and go.
+    const NavBarView* bars = NavBarView::Existing();
+    const bool waits_for_first_talk = !has_heard_a_talk_ && bars && bars->IsHiddenByDialogue();
+    SetShown(MapProgressPanel, !IsDialogueOpen && !waits_for_first_talk);
     ShowName();
     ShowDifficulty();
     SetShown(NodeNavigationContainer, true);
@@ -99,7 +103,7 @@ void CavernProgress::OnExitState(State::Map, State::Type nextState) {
 
 // Later dialogues look after the map themselves.
 void CavernProgress::HandleDialogueStarted(const DialogueCompleteArgs& args) {
-    IsDialogueOpen = true;
+    IsDialogueOpen = has_heard_a_talk_ = true;
     DialogueSystem::Instance()->DialogueStartedEvent.RemoveAll(this);
     SetShown(MapProgressPanel, false);
     SetShown(NodeNavigationContainer, false);

@@ -65,6 +65,7 @@ private:
     void HandleDialogueCompleted(const DialogueCompleteArgs& args);
 
     engine::TaskHandle waits_for_dialogue_;
+    bool has_heard_a_talk_ = false;
 };
 
 }  // namespace game
