@@ -70,11 +70,7 @@ void TrophyRewardCard::PopulateRewardCard(const RewardData& r) {
 }
 
 void TrophyRewardCard::OnClick() {
-    const auto* creature = ContentLayer::GetDataObject<ContentMonsterData>(RewardObjectId);
-    const std::string words =
-        RewardType == Kind::MonsterToken
-            ? UtilityMethods::GetMonsterTokenDescription(creature ? creature->InterfaceName : "", Rarity)
-            : UtilityMethods::GetRewardDescription(RewardType, RewardObjectId);
+    const std::string words = UtilityMethods::ExplainReward(RewardType, RewardObjectId);
     if (!words.empty()) ToolTipManager::Instance()->Show(words, this, {}, false);
 }
 

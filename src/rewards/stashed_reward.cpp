@@ -27,12 +27,6 @@ int WildRarity(const RewardData& token) {
     return int(UserCurrencyData::GetWCTokenRarity(token.ObjectId));
 }
 
-std::string TokenDescription(const RewardData& token) {
-    const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(token.ObjectId);
-    return species ? UtilityMethods::GetMonsterTokenDescription(species->InterfaceName, -1)
-                   : UtilityMethods::GetMonsterTokenDescription("", WildRarity(token));
-}
-
 }  // namespace
 
 StashedReward::StashedReward(const PendingRewardsData& rewardData) {
@@ -74,12 +68,8 @@ void StashedReward::SetReward(const RewardData& reward) {
 void StashedReward::SetMessage(const PendingRewardsData& rewardData) {
     const RewardData& reward = rewardData.PendingReward;
     const std::string& message = rewardData.Message;
-    if (message.empty())
-        Description = reward.RewardType == Kind::MonsterToken
-                          ? TokenDescription(reward)
-                          : UtilityMethods::GetRewardDescription(reward.RewardType, reward.ObjectId);
-    else
-        Description = LocaliseOr(message, message);
+    Description = message.empty() ? UtilityMethods::ExplainReward(reward.RewardType, reward.ObjectId)
+                                  : LocaliseOr(message, message);
 
     if (reward.TrackingSource != RewardSourceType::DailySubscription) return;
     RewardTitle = Localise("LOC_SHOP_DAILY_CYRSTALS_MSG_TITLE");

@@ -160,8 +160,7 @@ void ChestRewardCard::PopulateMonsterRewardCard(const MonsterInitData& initData,
 
 void ChestRewardCard::PopulateMonsterTokenCard(const RewardData& r, bool adEffectedRewards, bool hideQuantity) {
     const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(r.ObjectId);
-    const ContentRarity rarity = species ? species->Rarity : UserCurrencyData::GetWCTokenRarity(r.ObjectId);
-    Rarity = int(rarity);
+    Rarity = int(species ? species->Rarity : UserCurrencyData::GetWCTokenRarity(r.ObjectId));
     // The coin shows whose it is. The creature's name below it would say that he himself has come.
     ShowItem({}, CurrencyIconTable::Instance()->GetCurrencyName(Kind::MonsterToken, r.Quantity == 1 ? 1 : 2));
     if (RarityText) RarityText->SetContent(MonsterFactory::GetMonsterRarityText(Rarity + 1));
@@ -169,10 +168,7 @@ void ChestRewardCard::PopulateMonsterTokenCard(const RewardData& r, bool adEffec
     ShowQuantity(engine::ToText(r.Quantity), hideQuantity);
     if (MonsterCoin) {
         MonsterCoin->GetObject()->SetActive(true);
-        if (species)
-            MonsterCoin->SetMonster(*species);
-        else
-            MonsterCoin->SetRarity(rarity);
+        MonsterCoin->SetToken(r.ObjectId);
     }
     SetReward(r, adEffectedRewards);
 }
@@ -266,13 +262,8 @@ void ChestRewardCard::OnClick(std::function<void()> callback) {
 void ChestRewardCard::OnClick() {
     if (AddAnotherOnClickMethod) return;
     if (TooltipOverride.empty() && Reward.RewardType == Kind::Monster) return ShowCreature();
-    std::string words = TooltipOverride;
-    if (words.empty() && Reward.RewardType == Kind::MonsterToken) {
-        const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(Reward.ObjectId);
-        words = UtilityMethods::GetMonsterTokenDescription(species ? species->InterfaceName : "", Rarity);
-    } else if (words.empty()) {
-        words = UtilityMethods::GetRewardDescription(Reward.RewardType, Reward.ObjectId);
-    }
+    const std::string words =
+        TooltipOverride.empty() ? UtilityMethods::ExplainReward(Reward.RewardType, Reward.ObjectId) : TooltipOverride;
     if (!words.empty()) ToolTipManager::Instance()->Show(words, this, {}, false, ParentCanvas);
 }
 

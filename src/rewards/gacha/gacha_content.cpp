@@ -237,8 +237,7 @@ void GachaContent::ButtonDailyTimerUpdate() {
     }
     const double remaining = GachaSystem::Purse().TimeUntilDailyGachaRefresh(gacha->PID);
     SetShown(button.TimerRoot, true);
-    button.TimerText->SetContent(Localise(
-        "LOC_GACHA_NEXT_FREE_B", UtilityMethods::GetLocalisedTimeString(engine::TimeSpan::FromSeconds(remaining), 2)));
+    button.TimerText->SetContent(Localise("LOC_GACHA_NEXT_FREE_B", UtilityMethods::TimeLeft(remaining)));
     button.TimerHandle = TimerManager::AddTimer(1, 1, this, &GachaContent::ButtonDailyTimerUpdate);
 }
 

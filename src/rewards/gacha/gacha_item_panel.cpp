@@ -22,7 +22,6 @@
 using engine::Image;
 using engine::Ref;
 using engine::Routine;
-using engine::TimeSpan;
 
 namespace game {
 
@@ -101,7 +100,7 @@ bool GachaItemPanel::HasGachaAvailableViaTicket() const {
 
 void GachaItemPanel::ShowTime(double seconds) {
     SetShown(TimerRoot, true);
-    TimerValue->SetContent(UtilityMethods::GetLocalisedTimeString(TimeSpan::FromSeconds(seconds), 2));
+    TimerValue->SetContent(UtilityMethods::TimeLeft(seconds));
 }
 
 void GachaItemPanel::UpdateDailyGachaTime() {

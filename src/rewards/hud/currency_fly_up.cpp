@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <tuple>
 
-#include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
 #include "core/input_gate.h"
 #include "data/layer/data_layer.h"
@@ -52,12 +50,7 @@ bool HubRewardPanel::Fill(const RewardData& reward, bool only_increment) {
     if (MonsterCoinObject) MonsterCoinObject->SetActive(is_token);
     RewardIcon->GetObject()->SetActive(!is_token || !MonsterCoin);
     RewardIcon->SetSprite(picture);
-    if (is_token && MonsterCoin) {
-        if (const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(reward.ObjectId))
-            MonsterCoin->SetMonster(*species);
-        else
-            MonsterCoin->SetRarity(UserCurrencyData::GetWCTokenRarity(reward.ObjectId));
-    }
+    if (is_token && MonsterCoin) MonsterCoin->SetToken(reward.ObjectId);
     QuantityText->SetContent(only_increment ? "+" + std::to_string(reward.Quantity)
                                             : std::to_string(HeldOfReward(reward)));
     return true;

@@ -42,12 +42,9 @@ std::string TitleOf(const RewardData& reward) {
 
 // What it is good for. A creature is introduced by its name, and so is a thing to use.
 std::string Describe(const RewardData& reward) {
-    const ContentMonsterData* creature = CreatureOfReward(reward);
-    if (reward.RewardType == Kind::MonsterToken && creature)
-        return UtilityMethods::GetMonsterTokenDescription(creature->InterfaceName, int(creature->Rarity));
     const std::string name = TitleOf(reward);
     if (reward.RewardType == Kind::Monster) return name;
-    const std::string words = UtilityMethods::GetRewardDescription(reward.RewardType, reward.ObjectId);
+    const std::string words = UtilityMethods::ExplainReward(reward.RewardType, reward.ObjectId);
     if (words.empty()) return name;
     return reward.RewardType == Kind::Consumable ? name + "\n" + words : words;
 }
