@@ -8,6 +8,7 @@
 #include "core/state/state_components.h"
 #include "core/state/state_manager.h"
 #include "core/state/state_root_component.h"
+#include "engine/base/log.h"
 #include "engine/core/clock.h"
 #include "engine/core/event.h"
 #include "engine/ui/gesture.h"

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/base/crew.h"
+#include "engine/base/log.h"
 #include "engine/draw/fonts.h"
 
 namespace engine {

@@ -277,7 +277,6 @@ protected:
     void SetUp() override {
         EventTest::SetUp();
         watcher = Object::Create("Watcher")->Add<Watcher>();
-
         watcher->Watch(tap, "tap");
         watcher->Watch(pan, "pan");
     }
