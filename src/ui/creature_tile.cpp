@@ -4,7 +4,6 @@
 #include "engine/base/text.h"
 #include "engine/scene/atlas.h"
 #include "engine/ui/image.h"
-#include "engine/ui/slider.h"
 #include "engine/ui/text.h"
 #include "monsters/monster_data.h"
 #include "monsters/monster_factory.h"
@@ -39,15 +38,8 @@ void CreatureTile::ShowKind(const ContentMonsterData& kind, MonsterGrade grade) 
     ShowGrade(kind, grade);
 }
 
-void CreatureTile::ShowLocked(const ContentMonsterData& kind, unsigned have, unsigned need) {
-    Dress(Look::Locked, &kind);
-    GetObject()->Part<engine::Slider>("Tokens").SetValue(need > 0 ? float(have) / float(need) : 1);
-    GetObject()->Part<Text>("Tokens/Label").SetContent(engine::ToText(have) + "/" + engine::ToText(need));
-}
-
 void CreatureTile::ShowShadow(const ContentMonsterData& kind, bool seen) {
-    Dress(Look::Locked, &kind);
-    for (const char* part : {"Lock", "Tokens", "Plate"}) Set(part, false);
+    Dress(Look::Shadow, &kind);
     Set("Element", seen);
     if (!seen) return;
     auto& picture = GetObject()->Part<Image>("Picture");
@@ -73,24 +65,23 @@ void CreatureTile::Set(const char* part, bool visible) {
 
 void CreatureTile::Dress(Look look, const ContentMonsterData* kind) {
     engine::Object& tile = *GetObject();
-    const bool known = look == Look::Creature && kind, locked = look == Look::Locked && kind;
+    const bool known = look == Look::Creature && kind, is_shadow = look == Look::Shadow && kind;
     const int rarity = kind ? int(kind->Rarity) : 0;
-    for (const char* part : {"Light", "Shade", "Level", "Stars", "Grade"}) Set(part, known);
-    for (const char* part : {"Back", "Picture", "Plate", "Element"}) Set(part, known || locked);
-    for (const char* part : {"Lock", "Tokens"}) Set(part, locked);
-    Set("Place", !known && !locked);
+    for (const char* part : {"Light", "Shade", "Level", "Plate", "Stars", "Grade"}) Set(part, known);
+    for (const char* part : {"Back", "Picture", "Element"}) Set(part, known || is_shadow);
+    Set("Place", !known && !is_shadow);
     SetNew(false);
     SetChosen(false);
-    Get<Image>()->SetSprite(engine::FindSprite(known    ? "ui/frame_" + engine::ToText(rarity)
-                                               : locked ? "ui/frame_locked"
-                                                        : "ui/slot"));
+    Get<Image>()->SetSprite(engine::FindSprite(known       ? "ui/frame_" + engine::ToText(rarity)
+                                               : is_shadow ? "ui/frame_locked"
+                                                           : "ui/slot"));
     if (!kind) return;
 
     auto& picture = tile.Part<Image>("Picture");
     picture.SetSprite(engine::FindSprite(kind->InterfaceImageName));
-    picture.SetWhite(locked ? 1 : 0);
-    picture.SetColor(locked ? kHidden : engine::Color());
-    tile.Part<Image>("Back").SetSprite(engine::FindSprite(locked ? "ui/back_locked" : kind->BackgroundImageName));
+    picture.SetWhite(is_shadow ? 1 : 0);
+    picture.SetColor(is_shadow ? kHidden : engine::Color());
+    tile.Part<Image>("Back").SetSprite(engine::FindSprite(is_shadow ? "ui/back_locked" : kind->BackgroundImageName));
     tile.Part<Image>("Element").SetSprite(engine::FindSprite(ElementSign(kind->Element)));
     const auto& stars = tile.Part<engine::RectTransform>("Stars").GetObject()->Children();
     for (size_t i = 0; i < stars.size(); ++i) stars[i]->SetActive(int(i) <= rarity);

@@ -15,16 +15,15 @@ class MonsterData;
 
 class CreatureTile final : public engine::Component {
 public:
-    void Show(const MonsterData& creature);                                         // one of the player's
-    void ShowKind(const ContentMonsterData& kind, MonsterGrade grade);              // one to fight, or to win
-    void ShowLocked(const ContentMonsterData& kind, unsigned have, unsigned need);  // needs so many tokens yet
-    void ShowShadow(const ContentMonsterData& kind, bool seen);                     // not one of his yet
-    void ShowEmpty();                                                               // a place for one
+    void Show(const MonsterData& creature);                             // one of the player's
+    void ShowKind(const ContentMonsterData& kind, MonsterGrade grade);  // one to fight, or to win
+    void ShowShadow(const ContentMonsterData& kind, bool seen);         // not one of his yet
+    void ShowEmpty();                                                   // a place for one
     void SetChosen(bool chosen);
     void SetNew(bool is_new);
 
 private:
-    enum class Look { Creature, Locked, Empty };
+    enum class Look { Creature, Shadow, Empty };
     void Dress(Look look, const ContentMonsterData* kind);
     void ShowGrade(const ContentMonsterData& kind, MonsterGrade grade);
     void Set(const char* part, bool visible);
