@@ -389,7 +389,9 @@ bool Beginner::LeaveDefeat() {
     const auto* fight = TagTeamCombatSystem::TypedInstance();
     const DefeatScreen* screen = fight ? fight->DefeatScreenComponent.Get() : nullptr;
     if (!screen || !screen->GetObject()->ActiveInHierarchy() || !Tap("Leave")) return false;
-    Defeats& defeats = defeats_[{User().CurrentBattleTier(), fight->BattleData->PID}];
+    const Place battle = {User().CurrentBattleTier(), fight->BattleData->PID};
+    if (battle.second < Next().second && HasWon(battle.second, battle.first)) return true;  // he was practising
+    Defeats& defeats = defeats_[battle];
     defeats = {defeats.count + 1, Strength(), evening_};
     practices_ = std::min(defeats.count, 3);
     return true;
