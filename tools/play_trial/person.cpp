@@ -64,7 +64,7 @@ constexpr int kMostPacks = 8;                              // at a time
 constexpr int kCrowd = 120;                                // creatures; with fewer he wants more
 constexpr size_t kSeats = 30;                              // battles that he chooses from when he sits down
 constexpr int kRoom = 20;                                  // for so many creatures he keeps free in his barn
-constexpr int kPlenty = 200;                               // odd stones
+constexpr int kPlenty = 200;                               // odd stones; with fewer they are for his team
 constexpr int kMeal = 8;                                   // levels at once
 constexpr int kSteps = 6;                                  // in the apothecary, until he has had enough
 constexpr double kFirstEvening = 25;                       // minutes, at least
@@ -536,10 +536,10 @@ void Person::Fight(double until) {
     fighter.Thought = kind_.thought;
     const bool lacks_help = IsHelpMissing();  // then he hatches, also for coins
     fighter.Saves = !lacks_help && (kind_.hurries || IsTeamHungry());
-    if (kind_.hurries)
-        fighter.Hatches = lacks_help || DataLayer::Instance()->UserGameData->monster_count < kCrowd ? 3 : 1;
-    else if (lacks_help)
-        fighter.Hatches = 6;
+    if (lacks_help)
+        fighter.Hatches = kind_.hurries ? 3 : 6;
+    else if (kind_.hurries)
+        fighter.Hatches = DataLayer::Instance()->UserGameData->monster_count < kCrowd ? 3 : 1;
     fighter.Feeds = !is_for_others_;
     fighter.Gathers = !kind_.hurries;
     fighter.Fetches = false;
@@ -694,7 +694,8 @@ bool Person::SpendEvening(int day, bool ends_week) {
     }
     if (kind_.arena_fights > 0) FightInArena(Now() + (end_ - Now()) / 3);
     LookIntoNests();
-    Fight(end_ - std::max(30.0, is_for_others_ ? kind_.minutes * 5 : 0));
+    const double rest = is_for_others_ ? kind_.minutes * 60 / 12 : 0;  // of the evening, for them
+    Fight(end_ - std::max(30.0, rest));
     Pause(kOpening);  // he may just have been on his way to another fight
     if (Beginner::HasWon(9)) {
         // With what he has won.
