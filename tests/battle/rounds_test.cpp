@@ -293,8 +293,12 @@ TEST_F(RoundsTest, ADefeatSaysWhatItWasLostBy) {
     EXPECT_EQ(review->Advice(), "HINT_BATTLE_ELEMENTS");
     for (const auto& one : Theirs().Combatants) one->MonsterData->Rating = 100000;
     EXPECT_EQ(review->Advice(), "HINT_BATTLE_LEVEL");
+    for (const auto& one : Theirs().Combatants) one->MonsterData->Rating = 1;
     Ours().Combatants[1]->SetCurrentSpecial(1000);
+    EXPECT_EQ(review->Advice(), "HINT_BATTLE_ELEMENTS") << "he had no move left to use it";
     DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
+    Fight().MonsterSpecialReadyEvent.Raise();
+    board.PlayerCollectionCompleteEvent.Raise(&board, {});
     for (const bool is_enemys : {true, false}) {
         EXPECT_EQ(review->Advice(), "HINT_BATTLE_SPECIAL") << "what falls out in the enemy's move hurts the enemy";
         board.IsEnemyMove = is_enemys;

@@ -38,10 +38,16 @@ float HurtOfABlock() {
 }  // namespace
 
 void BattleReview::OnStart() {
-    CombatSystemBase::Instance()->DamageTakenEvent.Add(this, &BattleReview::CountBlow);
+    CombatSystemBase& battle = *CombatSystemBase::Instance();
+    battle.DamageTakenEvent.Add(this, &BattleReview::CountBlow);
+    battle.MonsterSpecialReadyEvent.Add(this, [this] { could_use_special_ = true; });
+    battle.MonsterSpecialUsedEvent.Add(this, [this] { could_use_special_ = has_kept_special_ = false; });
     DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (!board) return;
-    board->PlayerCollectionCompleteEvent.Add(this, [this](auto, const auto&) { ++moves_; });
+    board->PlayerCollectionCompleteEvent.Add(this, [this](auto, const auto&) {
+        ++moves_;
+        has_kept_special_ |= could_use_special_;
+    });
     if (board->DangerZone) board->DangerZone->ProcessingCollectablesEvent.Add(this, &BattleReview::CountFallenBlocks);
 }
 
@@ -69,12 +75,13 @@ std::string BattleReview::Advice() const {
     const auto& rounds = battle->BattleData->Rounds;
     const bool they_play = !rounds.empty() && rounds.back().DoEnemyCollection;
     const bool has_just_begun = battle->CurrentRoundIndex == 0 && rounds.size() > 1;
+    const float theirs = AverageRating(battle->OpponentTeam), ours = AverageRating(battle->PlayerTeam);
 
     if (by_fallen_blocks_ > 0.4f * by_blows_) return "HINT_BATTLE_DANGER";
-    if (std::ranges::any_of(battle->PlayerTeam->Combatants, had_its_special_ready)) return "HINT_BATTLE_SPECIAL";
-    if (AverageRating(battle->OpponentTeam) >
-        (has_just_begun ? kStronger : kMuchStronger) * AverageRating(battle->PlayerTeam))
-        return "HINT_BATTLE_LEVEL";
+    if (theirs > kMuchStronger * ours) return "HINT_BATTLE_LEVEL";
+    if (has_kept_special_ && std::ranges::any_of(battle->PlayerTeam->Combatants, had_its_special_ready))
+        return "HINT_BATTLE_SPECIAL";
+    if (has_just_begun && theirs > kStronger * ours) return "HINT_BATTLE_LEVEL";
     if (by_feared_ones_ > 0.5f * by_blows_) return "HINT_BATTLE_ELEMENTS";
     if (moves_ > 2 && std::ranges::none_of(battle->BoardEvents, is_pattern)) return "HINT_BATTLE_PATTERNS";
     return they_play ? "HINT_BATTLE_LEFTOVERS" : "HINT_BATTLE_TAG";

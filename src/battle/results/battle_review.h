@@ -24,6 +24,8 @@ private:
     // In whole creatures: 1 is all the health that one has.
     float by_blows_ = 0, by_feared_ones_ = 0, by_fallen_blocks_ = 0;
     int moves_ = 0;
+    bool could_use_special_ = false;
+    bool has_kept_special_ = false;  // for a move or more; one that was charged by the last move is nobody's fault
 };
 
 }  // namespace game
