@@ -318,7 +318,7 @@ struct Summary {
 
 bool PlayRoad(const Road& road) {
     struct Tally {
-        int fights = 0, players = 0, at_once = 0;
+        int fights = 0, players = 0, at_once = 0, defeats = 0;  // the last of those who have won in the end
         double seconds = 0;
         int fights_with[std::size(kCompanions)] = {}, won_with[std::size(kCompanions)] = {};
         Fight has;  // of all who have won, added up
@@ -351,6 +351,7 @@ bool PlayRoad(const Road& road) {
             tally.at_once += number == 1 && fight.is_won;
             chapters[{fight.tier, fight.chapter}][fight.is_main ? fight.is_boss : 2].Add(fight, number);
             if (!fight.is_won) continue;
+            tally.defeats += number - 1;
             for (const auto member : {&Fight::level, &Fight::coins, &Fight::gems, &Fight::keys, &Fight::creatures,
                                       &Fight::strength, &Fight::evening})
                 tally.has.*member += fight.*member;
@@ -362,7 +363,7 @@ bool PlayRoad(const Road& road) {
         std::printf("Battle %d%s, %.0f s: %d players win at once", place.second, kRoads[place.first],
                     tally.seconds / tally.fights, tally.at_once);
         const int later = tally.players - tally.at_once;
-        if (later > 0) std::printf(", %d after %.1f defeats", later, double(tally.fights - tally.players) / later);
+        if (later > 0) std::printf(", %d after %.1f defeats", later, double(tally.defeats) / later);
         std::printf("; fights won with each companion");
         for (size_t i = 0; i < std::size(kCompanions); ++i)
             std::printf(" %d%%", 100 * tally.won_with[i] / std::max(tally.fights_with[i], 1));

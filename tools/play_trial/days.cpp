@@ -149,13 +149,14 @@ bool TellNeverMet(const std::vector<Life>& lives, int days) {
     for (const Life& life : lives)
         for (const auto& [what, counted] : Diary::Read(life.folder)) all[what].total += std::abs(counted.total);
     bool is_whole = true;
-    std::puts("\nNever met by anybody, without a reason:");
+    std::string unmet;
     for (const auto& [what, counted] : all) {
         const auto is_one_of = [&](const char* kind) { return what.starts_with(kind); };
         if (counted.total != 0 || std::ranges::none_of(kMet, is_one_of) || !WhyUnmet(what, days).empty()) continue;
-        std::printf("  %s\n", what.c_str());
+        unmet += "  " + what + "\n";
         is_whole &= std::ranges::none_of(kExpected, is_one_of);
     }
+    std::printf("\nNever met by anybody, without a reason:\n%s", unmet.empty() ? "  nothing\n" : unmet.c_str());
     return is_whole;
 }
 
@@ -171,7 +172,7 @@ bool CopyPlayer(const std::string& player, const std::string& place) {
 
 void Keep(const std::string& player, const std::string& place, engine::DateTime next_day) {
     if (!CopyPlayer(player, place)) return;
-    std::printf("  to go on in his place: ./play --data %s --date %s\n", place.c_str(),
+    std::printf("  ./play --data %s --date %s\n", place.c_str(),
                 engine::FormatDate(next_day, "yyyy-MM-dd'T'HH:mm").c_str());
 }
 
@@ -199,6 +200,7 @@ bool LiveForDays(int days, const Wishes& wishes) {
         life.is_well &= !HadTrouble(life);
     }
     const bool is_whole = TellNeverMet(lives, days) || wishes.only > 0;
+    if (!wishes.kept.empty()) std::puts("\nTo go on in the place of each:");
     for (const Life& life : lives) {
         if (!wishes.kept.empty())
             Keep(life.folder, wishes.kept + "/" + std::to_string(life.kind - kinds + 1), Evening(days));

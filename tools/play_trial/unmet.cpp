@@ -34,7 +34,7 @@ constexpr Reason kReasons[] = {
     {"* MEndChallengeEvent", "somebody sends a guest away who waits at the door"},
     {"* MConfirmedSeasonalEventEnd", "a guest who leaves while the player looks on"},
     {"* MAddDailySeasonRewardOnEndTime", "midnight in the arena: they all play in the evening"},
-    {"* MReviveAttempt", "another try costs gems, and they rarely lose with some in their pocket"},
+    {"* MReviveAttempt", "another try costs gems, which they mostly keep for something else"},
     {"* MKeyRefreshReset", "the server corrects a clock that was set back"},
 
     // ---- Used by nothing that ships ----
