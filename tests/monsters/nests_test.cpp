@@ -19,6 +19,7 @@
 #include "data/rules/prices.h"
 #include "data/rules/shop_rules.h"
 #include "data/util/object_type.h"
+#include "engine/platform/files.h"
 #include "game_test.h"
 #include "monsters/hatch/egg_hatch.h"
 #include "monsters/hatch_system.h"
@@ -28,6 +29,7 @@
 #include "monsters/progression/incubator_system.h"
 #include "monsters/smithy/crafting_content.h"
 #include "monsters/smithy/crafting_system.h"
+#include "notify/analytics_system.h"
 #include "notify/ig_notification_system.h"
 #include "persistence/orvane_accounts.h"
 #include "rewards/reward_receiver.h"
@@ -211,6 +213,14 @@ TEST_F(NestsScreenTest, AKnockOnTheShellBringsHimOutAtOnce) {
     Press("Hurry");
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
     EXPECT_EQ(Purse().HardCurrency, gems - 3);
+}
+
+TEST_F(NestsScreenTest, AnEggIsReportedOnce) {
+    StartGame();
+    AnalyticsSystem::Instance()->AnalyticsEnabled = true;
+    RewardReceiver::ApplyReward({.RewardType = Kind::Egg, .Quantity = 1, .ObjectId = kSpeckled});
+    const std::string lines = engine::PlayerData().Read("analytics.log").bytes;
+    EXPECT_EQ(std::ranges::count(lines, '\n'), 1) << lines;
 }
 
 TEST_F(NestsScreenTest, ThreeRunesBecomeOne) {

@@ -25,7 +25,8 @@ TEST_F(GameTest, ManyTokensOfAKindCallItFromTheRegister) {
     const auto kinds = MonsterCollectionSystem::GetEncyclopediaList();
     const ContentMonsterData& kind = **std::ranges::find(kinds, ContentRarity::Mythical, &ContentMonsterData::Rarity);
     const int needed = MonsterTokens::RulesOf(kind.Rarity)->TokenRequiredToSummon;
-    auto& calls = Answers(MSummonMonsterFromToken::SMsg{});
+    auto& calls = Answers(MSummonMonsterFromToken::SMsg{
+        .Rewards = {{.RewardType = ZXObjectType::MonsterToken, .Quantity = -2 * needed, .ObjectId = kind.PID}}});
     Open<State::MonsterCollection>();
     DataLayer::Instance()->UserCurrencyData->AddMonsterToken(kind.PID, 2 * needed + 1);
     Press("Register");
@@ -41,6 +42,8 @@ TEST_F(GameTest, ManyTokensOfAKindCallItFromTheRegister) {
     ASSERT_EQ(calls.Requests.size(), 1u);
     EXPECT_EQ(calls.Requests[0].MonsterPID, kind.PID);
     EXPECT_EQ(calls.Requests[0].Count, 2);
+    engine::Loop::RunFrames(5);
+    EXPECT_EQ(MonsterTokenInfoPanel::Instance()->monsterTokens, 1) << "while he still looks at who has come";
 }
 
 TEST_F(GameTest, WhoHasNotBeenMetIsOnlyAShape) {

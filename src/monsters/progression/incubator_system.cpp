@@ -143,11 +143,11 @@ Routine IncubatorSystem::Handle(MIncubationHatchery2xBooster::SMsg reply) {
 }
 
 void IncubatorSystem::OnRewardReceived(const RewardData& reward) {
-    AnalyticsSystem::TrackItemChanged(reward);
-    if (reward.RewardType == ZXObjectType::Egg) {
+    if (reward.RewardType == ZXObjectType::Egg) {  // who counts them reports them, too
         if (IsOpen() && Content) Content->RefreshEggCollection();
         return;
     }
+    AnalyticsSystem::TrackItemReceived(reward);
     const auto ids = engine::FromJson<SerialisableDataList<int>>(reward.RewardMetaData, "a nest");
     if (!ids) return;
     for (const int id : ids->DataList) {
@@ -342,12 +342,10 @@ Routine IncubatorSystem::Handle(MSkipIncubation::SMsg reply) {
     ServerWait::Hide();
     if (Content) Content->SkipPopup->Close();
     const Nest nest = Records().PlayerIncubators[reply.IncubatorID];
-    if (!TutorialSystem::Instance()->TutorialRunning()) {
-        int gems = 0;
-        for (const RewardData& price : reply.Results)
-            if (price.RewardType == ZXObjectType::HardCurrency) gems -= price.Quantity;
-        AnalyticsSystem::TrackHatchingSkip(gems, engine::CeilToInt(nest->TimeRemaining() / 60), "Common");
-    }
+    // One that was ready meanwhile has cost nothing.
+    const auto price = std::ranges::find(reply.Results, ZXObjectType::HardCurrency, &RewardData::RewardType);
+    if (price != reply.Results.end() && !TutorialSystem::Instance()->TutorialRunning())
+        AnalyticsSystem::TrackHatchingSkip(-price->Quantity, engine::CeilToInt(nest->TimeRemaining() / 60), "Common");
     nest->EndTime = 0;
     RewardReceiver::ApplyRewards(reply.Results);
     Follow(nest);

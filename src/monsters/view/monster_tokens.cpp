@@ -68,11 +68,14 @@ std::string SummonWords(int count) {
                : Localise("LOC_COL_SUMMON_BUTTON_MULTI", count);
 }
 
-// What came, card by card.
-Routine ShowGains(std::vector<RewardData> rewards) {
+void TakeGains(const std::vector<RewardData>& rewards) {
     RewardReceiver::ApplyRewards(rewards);
     ZXAudioManager::PlayOneShot(SoundEvent::SummonMonster);
     MonsterCollectionSystem::Instance()->UpdateFilteredList();
+}
+
+// What came, card by card.
+Routine ShowGains(std::vector<RewardData> rewards) {
     std::erase_if(rewards, [](const RewardData& reward) { return reward.Quantity <= 0; });
     co_await ChestSystem::Instance()->ShowRewards("ChestBaseRare", std::move(rewards));
 }
@@ -115,8 +118,9 @@ void MonsterTokenInfoPanel::OnClickSummonButton() {
 Routine MonsterTokenInfoPanel::Handle(MSummonMonsterFromToken::SMsg reply) {
     ServerWait::Hide();
     if (reply.Rewards.empty()) co_return;
-    co_await ShowGains(std::move(reply.Rewards));
+    TakeGains(reply.Rewards);
     Refresh();
+    co_await ShowGains(std::move(reply.Rewards));
     if (!TutorialSystem::Instance()->TutorialRunning()) co_return;
     if (MonsterInfoPanel* panel = GlobalMonsterInfo::Panel()) panel->Hide();
     MonsterCollectionSystem::Instance()->SetState(CollectionState::OwnedMonsters, true);
@@ -246,6 +250,7 @@ void WildTokenSummonPopup::OnSummon() {
 Routine WildTokenSummonPopup::Handle(MSummonMonsterFromWildToken::SMsg reply) {
     ServerWait::Hide();
     if (reply.Rewards.empty()) co_return;
+    TakeGains(reply.Rewards);
     co_await ShowGains(std::move(reply.Rewards));
     Close();
 }
