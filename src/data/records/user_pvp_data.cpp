@@ -4,6 +4,7 @@
 
 #include "content/catalogue/content_layer.h"
 #include "core/base/dispatcher.h"
+#include "core/clock/timer_manager.h"
 #include "data/messages/arena.h"
 #include "data/rules/arena_rules.h"
 #include "data/rules/reward_strings.h"
@@ -119,7 +120,8 @@ RecordList<PendingRewardsData> UserPvPData::ResetChampionLeague() {
 
 bool UserPvPData::CanGetKeys() const {
     const ContentLeagueData* league = UtilityMethods::GetLeagueAt(Trophies);
-    return league && TotalKeysWin < league->MaxDailyKeys;
+    const bool is_new_day = NextDailyRewardTime <= TimerManager::GetNonCheatTime();  // what he won was yesterday
+    return league && (is_new_day ? 0 : *TotalKeysWin) < league->MaxDailyKeys;
 }
 
 // ---- The season ----

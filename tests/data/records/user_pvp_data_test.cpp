@@ -2,6 +2,7 @@
 
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
+#include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/arena.h"
 #include "data/records/record_test.h"
@@ -72,6 +73,8 @@ TEST_F(UserPvPDataTest, StoredFormsAreWrittenAsTheyWereRead) {
     EXPECT_EQ(pvp->GetRegion(), Region::Lucky);
     EXPECT_TRUE(pvp->IsSeasonExist());
     EXPECT_FALSE(pvp->CanGetKeys());
+    pvp->NextDailyRewardTime = TimerManager::GetNonCheatTime();
+    EXPECT_TRUE(pvp->CanGetKeys()) << "a new day has begun";
 
     const std::string season = R"({"SeasonIndex":3,"EndTime":0.0,"DailyEndTime":1.0,"Day":2,"TotalDaysInSeason":7})";
     const auto global = RecordFromJson<GlobalSeasonLeaderboardData>(season);
