@@ -13,6 +13,7 @@
 #include "persistence/orvane_accounts.h"
 #include "persistence/remote_data_saver.h"
 #include "shop/shop.h"
+#include "ui/frame/event_nec_popup.h"
 
 namespace game {
 
@@ -81,6 +82,17 @@ TEST_F(GuestsTest, OfSeasonsAreMadeStrongerAndInvitedIn) {
     ASSERT_TRUE(Run([] { return Season().CurrentBoosts == 1; }));
     Settle();
     EXPECT_EQ(Purse().SeasonalBoost, 25);
+}
+
+TEST_F(GuestsTest, OfSeasonsSayWhatIsMissingToMakeThemStronger) {
+    Begin(DateTime::From(2027, 1, 10, 12), 0, 5);
+    Open<State::SeasonalEvent>();
+    engine::Loop::RunFrames(60);
+    Press("Use");
+    engine::Loop::RunFrames(60);
+    TakePicture("season_too_little");
+    EXPECT_TRUE(engine::Object::FindFirst<EventNECPopup>());
+    EXPECT_EQ(Purse().SeasonalBoost, 5);
 }
 
 TEST_F(GuestsTest, OfSeasonsMoveInAsStrongAsTheyWereMade) {

@@ -189,12 +189,9 @@ void SeasonalEventUI::UpdateSteps() {
     SetWords(boostLabel, MaxBoosted()
                              ? Localise("LOC_MONTHEVENT_STATS_MAX_B")
                              : Localise("LOC_MONTHEVENT_PROGRES_BOOST", NameOf(season, Kind::SeasonalBoost, 2)));
-    SetWords(boostTotal, std::to_string(held));
-    if (!MaxBoosted()) {
-        const int cost = season.BoostIncrements[size_t(index)].Cost;
-        SetWords(boostCost, std::to_string(cost));
-        if (boostButton) boostButton->SetInteractable(held >= cost);
-    }
+    const int cost = MaxBoosted() ? 0 : season.BoostIncrements[size_t(index)].Cost;
+    SetWords(boostTotal, Held(held, cost));
+    SetWords(boostCost, std::to_string(cost));
     for (size_t i = 0; Steps && i < Steps->Children().size(); ++i) {
         engine::Object& step = *Steps->Children()[i];
         step.SetActive(i < season.BoostIncrements.size());

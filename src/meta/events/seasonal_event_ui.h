@@ -4,7 +4,6 @@
 
 #include "data/messages/events.h"
 #include "engine/anim/animator.h"
-#include "engine/ui/button.h"
 #include "engine/ui/popup.h"
 #include "engine/ui/slider.h"
 #include "meta/events/guest_screen.h"
@@ -42,10 +41,10 @@ public:
 
     DESCRIBE(SeasonalEventUI, base(GuestScreen),
              fields(title, headline, description, SeasonTimeRemaing, Foreground, summonLabel, summonTotal, summonBar,
-                    boostLabel, boostTotal, boostCost, boostButton, Steps, BoostedAttack, BoostedHealth, attackNext,
-                    healthNext, boostCurrentText, summonIcons, boostIcons, ActiveStateObjects, LastChanceObjects,
-                    disableOnMaxBoost, lcFullCost, lcCost, lcDiscountObj, lcDesc, exitWarning, exitWarningText,
-                    InfoPopup, InfoPopupText, CharmsRow, animator, insufficentColor),
+                    boostLabel, boostTotal, boostCost, Steps, BoostedAttack, BoostedHealth, attackNext, healthNext,
+                    boostCurrentText, summonIcons, boostIcons, ActiveStateObjects, LastChanceObjects, disableOnMaxBoost,
+                    lcFullCost, lcCost, lcDiscountObj, lcDesc, exitWarning, exitWarningText, InfoPopup, InfoPopupText,
+                    CharmsRow, animator, insufficentColor),
              method(OnBoostPressed, OnBoostAnimFinished, OnSummonPressed, OnLastChancePressed, Back, ExitConfirmed,
                     ExitCanceled, ShowEventTooltip, ShowTooltipAttack, ShowTooltipHealth, ShowTooltipTime,
                     ShowTooltipSummon, ShowTooltipBoost, GoToErrands, GoToBattles, GoToCharms))
@@ -72,7 +71,6 @@ private:
     std::vector<Ref<engine::Image>> summonIcons, boostIcons;
     Ref<engine::Object> Foreground;  // what of it stands before the guest
     Ref<engine::Slider> summonBar;
-    Ref<engine::Button> boostButton;
     Ref<engine::Object> Steps, lcDiscountObj, CharmsRow;
     Ref<engine::Popup> exitWarning, InfoPopup;
     std::vector<Ref<engine::Object>> ActiveStateObjects, LastChanceObjects, disableOnMaxBoost;

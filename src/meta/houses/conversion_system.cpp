@@ -66,7 +66,10 @@ void ConversionSystem::OnEnterState(State::Conversion, State::Type) {
     Content->Open();
     shown_season_ = ContentFactionData::GetCurrentSeasonID();
     SeasonTimerHandle = TimerManager::AddTimer(1, 0, this, &ConversionSystem::CountDown);
-    if (PendingRewards.Show) ShowPendingReward();
+    if (PendingRewards.Show)
+        ShowPendingReward();
+    else if (HasSeasonEndedWithParticipation())
+        Start(CheckSeasonRewardsThenShow());  // a month has ended since the screen was loaded
 }
 
 void ConversionSystem::OnExitState(State::Conversion, State::Type) {
@@ -79,11 +82,12 @@ void ConversionSystem::CountDown() {
     if (!Content) return;
     Content->UpdateSeasonTimer();
     const std::string season = ContentFactionData::GetCurrentSeasonID();
-    if (std::exchange(shown_season_, season) != season) Start(BeginNextSeason());
+    if (std::exchange(shown_season_, season) == season) return;
+    InformationPopUp::ShowInfoPopUp("LOC_HOUSES", "LOC_HOUSES_NEXT_QUESTION", InformationType::Neutral, false);
+    Start(CheckSeasonRewardsThenShow());
 }
 
-Routine ConversionSystem::BeginNextSeason() {
-    InformationPopUp::ShowInfoPopUp("LOC_HOUSES", "LOC_HOUSES_NEXT_QUESTION", InformationType::Neutral, false);
+Routine ConversionSystem::CheckSeasonRewardsThenShow() {
     co_await CheckSeasonRewards();
     if (!Content || !StateManager::IsState<State::Conversion>()) co_return;
     Content->Refresh();

@@ -68,7 +68,7 @@ private:
     engine::Routine Handle(MConvertMonsters::SMsg reply) override;
     engine::Routine CheckSeasonRewards();
     void CountDown();
-    engine::Routine BeginNextSeason();  // while he looks on
+    engine::Routine CheckSeasonRewardsThenShow();
     void Deselect();
 
     PendingSeasonRewards PendingRewards;

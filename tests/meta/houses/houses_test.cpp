@@ -132,4 +132,18 @@ TEST_F(HousesTest, AMonthCanEndWhileHeLooksOn) {
     EXPECT_FALSE(ConversionSystem::Instance()->HasSeasonEndedWithParticipation());
 }
 
+TEST_F(HousesTest, AMonthCanEndWhileHeIsElsewhere) {
+    StartGame();
+    Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 2000});
+    WaitForServer();
+    Open<State::Conversion>();  // it stays loaded from here on
+    Open<State::Map>();
+    const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
+    GoTo(NextMonth());
+    WaitForServer();
+    Open<State::Conversion>();
+    WaitForServer();
+    EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 40);
+}
+
 }  // namespace game
