@@ -11,6 +11,7 @@
 #include "monsters/view/monster_widgets.h"
 #include "rewards/gacha/gacha_drop_rates.h"
 #include "ui/frame/nav_bar_view.h"
+#include "ui/frame/pop_up_handler.h"
 #include "ui/optional_parts.h"
 
 namespace game {
@@ -64,10 +65,17 @@ void ShopPurchaseConfirmation::SetGenericDetails(const std::string& itemName, co
     SetShown(MsgText, description.empty());
     SetShown(Currency, showCurrency);
     SetShown(ItemBGGroup, true);
+    if (NavBarView* bars = NavBarView::Existing()) bars->CurrencyBarOverlayUI(true);
     if (!showCurrency) return;
     const int held = DataLayer::Instance()->UserCurrencyData->GetCurrency(CurrencyType(), 0);
     SetWords(CurrencyText, UtilityMethods::LocaliseNumberSeperators(held));
     SetPicture(CurrencyIcon, CurrencyIconTable::Instance()->GetCurrencyIcon(CurrencyType(), 0));
+}
+
+// The one that follows may want them above all, too.
+void ShopPurchaseConfirmation::OnDisable() {
+    const bool is_last = PopUpHandler::IsNull() || !PopUpHandler::Instance()->HasActivePopup();
+    if (NavBarView* bars = NavBarView::Existing(); bars && is_last) bars->CurrencyBarOverlayUI(false);
 }
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #pragma once
 // The question before a purchase: a picture of what is for sale, how many, what it does, and what the player has to pay
-// with.
+// with. His purse shows above it.
 
 #include "shop/purchase_confirmation.h"
 
@@ -32,6 +32,8 @@ public:
     void SetShopItemDetails(int type, const ContentMonsterData* monsterTokenData, int rarityTokenData,
                             const std::string& itemName, const std::string& itemQuantity, bool showCurrency,
                             const std::string& description);
+
+    void OnDisable() override;
 
     DESCRIBE(ShopPurchaseConfirmation, base(PurchaseConfirmation),
              fields(ItemImage, CurrencyIcon, ItemNameText, QuantityAmount, ItemDescription, CurrencyText, Currency,

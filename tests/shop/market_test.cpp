@@ -8,6 +8,7 @@
 #include "data/records/user_daily_subscription_data.h"
 #include "data/rules/reward_strings.h"
 #include "data/util/object_type.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "game_test.h"
@@ -27,6 +28,7 @@
 #include "start/game_base_loader.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
+#include "ui/frame/nav_bar_view.h"
 #include "ui/frame/pop_up_handler.h"
 
 namespace game {
@@ -329,6 +331,28 @@ TEST_F(MarketTest, WhoKeepsHisMoneyHasEndedThePurchase) {
     EXPECT_EQ(ended, 1);
     EXPECT_FALSE(shop.HasPendingPurchaseData());
     EXPECT_FALSE(ServerWait::Showing());
+}
+
+TEST_F(MarketTest, HisPurseShowsAboveQuestionsAboutMoney) {
+    player.purse->SoftCurrency = 0;
+    StartGame();
+    Open<State::Shop>();
+    const auto& purse = *NavBarView::Instance()->GetObject()->Child("Top")->Get<engine::Canvas>();
+    const auto& items = ShopUserInterface::Instance()->ShopItems;
+    const auto pack = std::ranges::find_if(items, [](const auto& item) {
+        return item->ShopItemData && item->Section == ShopSection::Eggs &&
+               item->ShopItemData->GetCostType() == ZXObjectType::SoftCurrency;
+    });
+    ASSERT_NE(pack, items.end());
+    (*pack)->PurchaseItem();
+    engine::Loop::RunFrames(60);
+    EXPECT_EQ(purse.SortingLayer(), "Foreground") << "whether he is sure";
+    Press("Confirm");
+    engine::Loop::RunFrames(60);
+    EXPECT_EQ(purse.SortingLayer(), "Foreground") << "whether he gives gems for coins";
+    Press("Cancel");
+    engine::Loop::RunFrames(60);
+    EXPECT_EQ(purse.SortingLayer(), "Default");
 }
 
 TEST_F(MarketTest, ABoxThatGoesSoonHasAButtonOnTheMap) {
