@@ -232,8 +232,7 @@ std::shared_ptr<MonsterData> FindHungry(bool saves) {
 // Whether he could grow if there were more stones of his element.
 bool LacksStones(const std::shared_ptr<MonsterData>& creature) {
     return creature && !creature->IsAtMaxLevelForGrade() && !creature->IsAtMaxLevel() &&
-           !MonsterUpgradeDataTable::Instance()->IsWildManastoneLevel(creature->Level, creature->Rarity) &&
-           creature->NeededToLevelUp() > 0;
+           creature->NeededToLevelUp() > 0 && !Beginner::LacksOddStones(*creature);
 }
 
 // Whether the battle brings stones for somebody who goes with him and has none left.
@@ -414,6 +413,14 @@ int Beginner::FindStones(MedalQuality victory) {
         if (is_open && place && place->NodePID < next.second && has_won(place->NodePID)) return place->NodePID;
     }
     return -1;
+}
+
+bool Beginner::LacksOddStones(const MonsterData& creature) {
+    const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
+    const int own = GetCount(DataLayer::Instance()->UserCurrencyData->SubData,
+                             ContentManaStoneData::GetManaStonePID(creature.Element));
+    return rules.IsWildManastoneLevel(creature.Level, creature.Rarity) && creature.NeededToLevelUp() > 0 &&
+           own >= rules.CalculateLevelUpManaStoneCost(creature.Level, creature.Rarity, LevelUpCostType::Elemental);
 }
 
 Beginner::Place Beginner::Next() {

@@ -25,6 +25,8 @@
 
 namespace game {
 
+class MonsterData;
+
 class Beginner {
 public:
     explicit Beginner(Hand hand = Hand::Auto) : hand_(hand) {}
@@ -46,6 +48,7 @@ public:
     static bool HasWon(int battle, BattleTier tier = BattleTier::Normal);  // of the story
     // The last battle that he has won, at least like that, and that brings stones that his team lacks; -1: none.
     static int FindStones(MedalQuality victory = MedalQuality::Incomplete);
+    static bool LacksOddStones(const MonsterData& creature);  // for his next level, and nothing else but coins
     double RestsUntil() const { return looks_until_; }
     // What is being said to him, and what he is to do; empty when nothing is.
     static std::string Talk();

@@ -77,8 +77,7 @@ std::string FindWish(const MonsterData& creature) {
         return has_way ? "" : "somebody who helps him to the next grade";
     }
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
-    if (creature.NeededToLevelUp() > 0)
-        return rules.IsWildManastoneLevel(creature.Level, creature.Rarity) ? "odd stones" : "stones";
+    if (creature.NeededToLevelUp() > 0) return Beginner::LacksOddStones(creature) ? "odd stones" : "stones";
     return purse.SoftCurrency < rules.CalculateLevelUpSCCost(creature.Level, creature.Rarity) ? "coins" : "";
 }
 

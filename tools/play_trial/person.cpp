@@ -265,7 +265,6 @@ void Person::BuyStones(const MonsterData& creature) {
     static const std::map<ElementType, const char*> shelves = {
         {ElementType::Light, "Lamp/Price"}, {ElementType::Dark, "Hush/Price"},  {ElementType::Fire, "Ember/Price"},
         {ElementType::Earth, "Root/Price"}, {ElementType::Water, "Rain/Price"}, {ElementType::Inert, "Still/Price"}};
-    const bool is_gate = MonsterUpgradeDataTable::Instance()->IsWildManastoneLevel(creature.Level, creature.Rarity);
     const auto shelf = shelves.find(creature.Element);
     if (shelf == shelves.end() || !Reach({.screen = State::Shop(), .way = {"Shop"}}) || !Tap("Stones", kOpening))
         return;
@@ -274,9 +273,10 @@ void Person::BuyStones(const MonsterData& creature) {
     const int id = creature.MUID;
     for (int pack = 0; pack < kMostPacks; ++pack) {
         const auto one = MonsterCollection::Instance()->GetMonsterData(id);
-        if (!one || one->NeededToLevelUp() <= 0 ||
-            (is_gate ? purse.HardCurrency < kPriceOfOddStones : purse.SoftCurrency < kPriceOfStones) ||
-            !Tap(is_gate ? "Odd/Price" : shelf->second, kOpening))
+        if (!one || one->NeededToLevelUp() <= 0) break;
+        const bool is_odd = Beginner::LacksOddStones(*one);
+        if ((is_odd ? purse.HardCurrency < kPriceOfOddStones : purse.SoftCurrency < kPriceOfStones) ||
+            !Tap(is_odd ? "Odd/Price" : shelf->second, kOpening))
             break;
         Tap("Confirm", kOpening);
         GoOn();
