@@ -140,6 +140,31 @@ void CheckTalks(const Json& talks, const std::vector<Chapter>& chapters) {
         }
 }
 
+void FindPlaces(const Json& scene, std::set<int64_t>& places) {
+    if (scene.is_object() && scene.contains("NodeID")) places.insert(scene["NodeID"].get<int64_t>());
+    if (scene.is_structured())
+        for (const Json& part : scene) FindPlaces(part, places);
+}
+
+// A chapter has its land, and each of its battles a place there. Without that nobody gets to them.
+void CheckLands(const engine::Folder& folder, const Table& map, const std::vector<Chapter>& chapters) {
+    for (const Row& row : map.rows) {
+        const std::string scene = row.value.value("SceneName", "");
+        if (scene.empty()) continue;
+        const std::string land = "bundles/" + row.value.value("BundleName", "") + "/scenes/" + scene + ".json";
+        if (!folder.Exists(land)) {
+            Report(map.name, row.name, "its land is missing: " + land);
+            continue;
+        }
+        std::set<int64_t> places;
+        if (const auto parsed = engine::ParseAsset(folder.Read(land).bytes, land)) FindPlaces(*parsed, places);
+        for (const Chapter& chapter : chapters)
+            for (const Row& battle : chapter.battles.rows)
+                if (row.value["PID"] == chapter.index && !places.contains(battle.value["PID"].get<int64_t>()))
+                    Report(chapter.battles.name, battle.name, "it has no place in " + land);
+    }
+}
+
 // What a player has met or won is kept as a row of bits, up to the highest number.
 void CheckSmallNumbers(const Table& table) {
     for (const Row& row : table.rows)
@@ -199,6 +224,7 @@ void Prepare(const engine::Folder& folder, Sources& sources, const Json& version
     const std::vector<Chapter> chapters = Chapters(sources);
     CheckMadeUpTexts(sources, chapters, texts);
     CheckTalks(talks, chapters);
+    CheckLands(folder, sources.Rows("map/chapters.json"), chapters);
     for (const Chapter& chapter : chapters) CheckSmallNumbers(chapter.battles);
     for (const Chapter& chapter : chapters)
         ForRows(chapter.battles,

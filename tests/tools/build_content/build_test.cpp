@@ -384,6 +384,12 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          "pond.Node.UnlockNodeSet: nobody can get there"},
         {"map/chapters.json", R"({ "shore": { "PID": 0, "Subchapters": "1,2", "UnlockNodeSet": "@lake" } })",
          "shore.UnlockNodeSet: nobody can get there"},
+        {"map/chapters.json",
+         R"({ "shore": { "PID": 0, "Subchapters": "1,2", "BundleName": "map_coast", "SceneName": "coast" } })",
+         "shore: its land is missing: bundles/map_coast/scenes/coast.json"},
+        {"map/chapters.json",
+         R"({ "shore": { "PID": 0, "Subchapters": "1,2", "BundleName": "map_shore", "SceneName": "shore" } })",
+         "lake: it has no place in bundles/map_shore/scenes/shore.json"},
         // Colours and pictures
         {"characters.json", R"({ "aunt": { "Color": "0xGGGGGG" } })", "aunt.Color: \"0xGGGGGG\" is no colour"},
         {"bundles/icons/atlases/icons.json", R"({ "nest": "circle:#12" })", "icons.json: nest: this can't be shown"},
@@ -407,6 +413,7 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
         {"bundles/Pond/templates/pond.json", "{", "bundles/Pond/templates/pond.json: this can't be read"},
         {"rumours.json", "{}", "rumours.json: the game has no such table"},
     };
+    Write("bundles/map_shore/scenes/shore.json", R"([{ "Node.PlacementData": { "NodeID": 0 } }])");
     Write("bundles/icons/atlases/icons.json", R"({ "nest": "emoji:🪺" })");
     Write("items/incubators.json", R"({ "nest": { "InterfaceImageName": "icons/nest" } })");
     ASSERT_TRUE(Run());
