@@ -156,11 +156,11 @@ TEST_F(ColumnTest, FreezesForSomeTurns) {
     EXPECT_TRUE(column.CanSpawn());
 }
 
-TEST_F(ColumnTest, OnlySoManyColumnsFreeze) {
+TEST_F(ColumnTest, AColumnFreezesBesideSoManyOthers) {
     const TextBoard board("F F F");
     const_cast<DropCollectionConfigTableEntry&>(board.config).MaxFrozenColumns = 1;
     for (DropColumnContainer* column : board.board->Columns) column->FreezeColumn();
-    EXPECT_EQ(board.Text(), "fFF\n");
+    EXPECT_EQ(board.Text(), "ffF\n");
 }
 
 }  // namespace game

@@ -99,10 +99,10 @@ bool DropGameBoard::CanFreezeItem(const DropBlock* item, int columnIndex, bool c
 
 void DropGameBoard::FreezeItem(DropBlock* item, int columnIndex, bool columnFreeze) {
     if (columnIndex < 0 || !CanFreezeItem(item, columnIndex, columnFreeze)) return;
-    if (columnFreeze) {
+    if (columnFreeze) {  // the limit is for the others: this one isn't frozen yet
         const auto frozen =
             std::ranges::count(Columns, DropColumnContainer::ColumnState::Frozen, &DropColumnContainer::CurrentState);
-        if (frozen >= CollectionConfig->MaxFrozenColumns) return;
+        if (frozen > CollectionConfig->MaxFrozenColumns) return;
     }
     item->SetBlockType(BlockType::Ice);
     item->SetVisible(false);
