@@ -63,6 +63,12 @@ TEST_F(WorldMapTest, EveryPlaceOfAPartBelongsToAStretch) {
         Run([] { return StateManager::IsState<State::Map>() && MapManager::Instance()->CurrentNodeIndex == 2; }));
 }
 
+TEST_F(WorldMapTest, ABattleWithoutMedalsAddsNone) {
+    player.user->SetBattleProgressBit(1, BattleTier::Normal, true, MedalQuality::CompletedStarless);
+    ComeTo(2);
+    EXPECT_TRUE(Part(0, 1).MedalProgress->Content().starts_with("1/")) << Part(0, 1).MedalProgress->Content();
+}
+
 TEST_F(WorldMapTest, AnotherDifficultyLeadsToWhereHeIsThere) {
     ComeTo(80);
     const WorldMapView& view = *WorldMapView::Instance();

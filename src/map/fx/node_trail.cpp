@@ -118,6 +118,12 @@ void NodeTrail::OnEnable() {
     if (transition_ == Transition::None) SetStateInstantly(State);
 }
 
+// What was under way has stopped: it can begin anew.
+void NodeTrail::OnDisable() {
+    Renderer::OnDisable();
+    transition_ = Transition::None;
+}
+
 // ---- How it changes ----
 
 engine::Routine NodeTrail::Approach(float& value, float seconds, float near, Transition own) {

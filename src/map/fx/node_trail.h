@@ -37,6 +37,7 @@ public:
 
     void Awake() override;
     void OnEnable() override;
+    void OnDisable() override;
     void Draw(engine::Painter& painter, const Stand& stand) const override;
 
     DESCRIBE(NodeTrail, base(Renderer),

@@ -139,7 +139,8 @@ void WorldMapSubsection::SetupMedalCount(int chapterID) {
         if (!node->NodeData || node->NodeData->Subsection != SubsectionID) continue;
         const int battle = node->NodeData->BattlePID;
         if (battles.IsBattleTierExcluded(battle, Tier())) continue;
-        earned += std::clamp(int(user->GetBattleMedalEarned(battle, Tier(), !battles.IsSideBattle(battle))), 0, 3);
+        const MedalQuality medal = user->GetBattleMedalEarned(battle, Tier(), !battles.IsSideBattle(battle));
+        if (medal <= MedalQuality::Gold) earned += int(medal);  // else it has none to give
         if (!battles.IsSingleCompleteBattle(battle)) available += 3;
     }
     MedalProgress->SetContent(StringUtil::BuildStringFormat("{0}/{1}", earned, available));
