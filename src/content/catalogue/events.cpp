@@ -18,10 +18,8 @@ bool ContentChallengeEventData::Challenge::Available() const {
 
 void ContentChallengeEventData::OnPreProcess() {
     for (Challenge& challenge : Challenges) {
-        const auto date = engine::ParseDate(challenge.AvailableFrom, engine::Zone::Utc);
-        challenge.AvailableBegin = date                       ? date->TotalSeconds()
-                                   : challenge.OpensOnDay > 0 ? _AvailableBegin + (challenge.OpensOnDay - 1) * kDay
-                                                              : 0;
+        const double opens = challenge.OpensOnDay > 0 ? _AvailableBegin + (challenge.OpensOnDay - 1) * kDay : 0;
+        challenge.AvailableBegin = ParseTime(challenge.AvailableFrom, opens);
     }
 }
 

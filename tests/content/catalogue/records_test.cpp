@@ -55,6 +55,16 @@ TEST_F(ContentRecordsTest, ARecordIsThereBetweenItsTwoTimes) {
     EXPECT_TRUE(ContentLayer::GetDataObject(2)->Available());
 }
 
+TEST_F(ContentRecordsTest, AChallengeOpensByTheSameClockAsItsEvent) {
+    const engine::TimeZoneOverride zone("Europe/Berlin");
+    const auto& event = Load<ContentChallengeEventData>(
+        R"({"PID":1,"AvailableFrom":"2024-01-02 01:00","Challenges":[
+            {"PID":1,"AvailableFrom":"2024-01-02 01:00"},{"PID":2,"OpensOnDay":3},{"PID":3,"AvailableFrom":"soon"}]})");
+    EXPECT_EQ(event.Challenges[0].AvailableBegin, event._AvailableBegin);
+    EXPECT_EQ(event.Challenges[1].AvailableBegin, event._AvailableBegin + 2 * 86400);
+    EXPECT_EQ(event.Challenges[2].AvailableBegin, 0);
+}
+
 TEST_F(ContentRecordsTest, APromotionReplacesThePrice) {
     const auto& pack = Load<ContentFreemiumData>(
         R"({"PID":1,"PurchaseCostType":"HardCurrency","PurchaseCostValue":30,
