@@ -60,7 +60,7 @@ engine::Routine PvPTeamCombatFlow::ShowBattleResult() {
 }
 
 void PvPTeamCombatFlow::EndBattle() {
-    if (IsOver) return;
+    if (IsOver || playerWinCount >= WinRequired) return;  // what is won can't be given up while it is announced
     IsOver = true;
     StopSequence();
     StopAllTasks();  // also the next round, if it was about to begin

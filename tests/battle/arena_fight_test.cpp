@@ -162,6 +162,21 @@ TEST_F(ArenaFightTest, APauseAsksWhetherHeGivesUp) {
     EXPECT_EQ(results.Requests[0].BattleResult.OpponentWinRounds, 2);
 }
 
+TEST_F(ArenaFightTest, AVictoryCantBeGivenUp) {
+    EnterAndBegin(900);
+    auto& results = Answers(MPvPBattleResult::SMsg{});
+    ASSERT_TRUE(EndRound(Theirs()));
+    KnockOut(Theirs());
+    Fight().ForceProcess();
+    ASSERT_TRUE(Run([] { return Flow().playerWinCount == 2; }));
+    Fight().Pause();
+    ASSERT_TRUE(Fight().Paused);
+    Press("GiveUpNow");
+    ASSERT_TRUE(Run(&IsResultShown));
+    ASSERT_EQ(results.Requests.size(), 1u);
+    EXPECT_TRUE(results.Requests[0].BattleResult.IsPlayerWon());
+}
+
 // While the round is announced, in the middle of a special, of a change, of a fall: it counts once, and nothing of the
 // fight lies over the result.
 TEST_F(ArenaFightTest, HeCanGiveUpAtAnyMoment) {
