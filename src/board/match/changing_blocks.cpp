@@ -50,8 +50,8 @@ game::BlockType ColourChangingOrb::SelectElementalType() {
     int roll = total > 0 ? engine::RandomInt(0, total) : 0;
     for (const auto& [type, weight] : weights) {
         BlockType = type;
-        if (roll < weight) break;
         roll -= weight;
+        if (roll <= 0) break;
     }
     return BlockType;
 }
