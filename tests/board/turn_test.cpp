@@ -394,6 +394,22 @@ TEST_F(TurnTest, AutoPlayBeginsAlsoWhileNewBlocksRise) {
 }
 
 // By moves, by the clock, by both; collected after each move, or all at the end.
+// However short it is: the move that sets off the clock is played to its end.
+TEST_F(TurnTest, ATurnWithoutTimeHasOneMove) {
+    system->UseTimer = true;
+    system->TurnTimeLimit = 0;
+    Begin(1);
+    system->ReadyPlayerCollect();
+    Tap(0);
+    ASSERT_TRUE(Run([&] { return system->TurnOver; }));
+    engine::Loop::RunFrames(60);
+    EXPECT_EQ(turns, 0);
+    Tap(1);
+    Tap(2);
+    ASSERT_TRUE(Run([&] { return turns == 1 && system->IsAtRest(); }));
+    CheckBlocks();
+}
+
 TEST_F(TurnTest, ALimitedTurnEndsOnceWhateverThePlayerDoes) {
     struct Case {
         bool timer, limit, defer;

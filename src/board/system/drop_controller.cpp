@@ -110,10 +110,10 @@ void DropController::PickUp(DropColumnContainer* column) {
     DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
     FeedbackCooldownRoutine = Start(NegativeFeedbackCooldown());
     PlayBattleSound(SoundEvent::ColumnPickup);
-    system->BeginTurnTimer();
     if (BankedItems == 0) system->BeginPlayerInput();
     ++BankedItems;
     TargetColumn = column;
+    system->BeginTurnTimer();  // it leaves a move that has begun to the player
     if (column->Highlight) column->Highlight->ShowHighlight(true);
     GameBoard->Start(GameBoard->SelectTargetColumn(column));
     HideHighlights(column);
