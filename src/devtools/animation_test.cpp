@@ -259,8 +259,9 @@ void AnimationTestSystem::HandleEvent(int team, const engine::ClipEvent& event) 
                 event.call, event.text, team == 0 ? CombatOrientation::Left : CombatOrientation::Right, place, {},
                 event.value, team == 0 && !at_other, false, false);
         if (!engine::Contains(event.call, "fx_special_bg")) return;
-        if (event.text == "end") IsSpecialActive = false;
-        if (CurrentEnemy) CurrentEnemy->SetActive(event.text != "start");
+        const bool is_over = event.text == "end";
+        if (is_over) IsSpecialActive = false;
+        if (CurrentEnemy && (is_over || event.text == "start")) CurrentEnemy->SetActive(is_over);
     } else if (event.call == "action") {
         if (event.text == "special" || event.text == "special_react") PlayHit(other);
     } else if (engine::Contains(event.call, "att") || engine::Contains(event.text, "att_")) {

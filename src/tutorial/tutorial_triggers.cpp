@@ -171,10 +171,10 @@ Routine TutorialSystem::ListenTo(void (TutorialSystem::*subscribe)(System& sourc
 }
 
 void TutorialSystem::Subscribe(CombatSystemBase& combat) {
+    combat.BattleBoosterUsed.Add(this, [this] { CompletePhase(Completion::BattleBoosterUsed); });
     combat.ConsumablePopupShown.Add(this, [this] { CompletePhase(Completion::ConsumablePopupShown); });
     auto* story = dynamic_cast<TagTeamCombatSystem*>(&combat);
     if (!story) return;
-    story->BattleBoosterUsed.Add(this, [this] { CompletePhase(Completion::BattleBoosterUsed); });
     story->ElementGuideOpened.Add(this, [this] { CompletePhase(Completion::ElementGuideOpened); });
     story->ElementGuideClosed.Add(this, [this] { CompletePhase(Completion::ElementGuideClosed); });
     story->DamageTakenEvent.Add(this, [this](TeamBase*, const CombatSystemBase::DamageTakenEventArgs& damage) {

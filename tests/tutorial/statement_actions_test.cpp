@@ -1,6 +1,9 @@
 // What happens beside the words of a conversation.
 
+#include "arena/pvp_team_combat_system.h"
+#include "battle/pvp_battle_loader.h"
 #include "board/core/drop_column_container.h"
+#include "content/global.h"
 #include "core/input_gate.h"
 #include "core/state/state_manager.h"
 #include "engine/ui/button.h"
@@ -103,6 +106,34 @@ TEST_F(StatementActionsTest, AConversationLeadsToOtherScreens) {
     Run("<state=MonsterCollection>");
     EXPECT_TRUE(GameTest::Run([&] { return !there; }));
     EXPECT_TRUE(StateManager::IsState<State::MonsterCollection>());
+}
+
+TEST_F(StatementActionsTest, TheArenaCanBeTaughtToo) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    player.ChooseRival();
+    StateManager::ChangeState<State::BattlePvP>();
+    ASSERT_TRUE(GameTest::Run(
+        [] { return !PvPBattleLoader::IsNull() && PvPBattleLoader::Instance()->IsPostBattleInitialized; }));
+    CombatSystemBase& fight = *PvPTeamCombatSystem::TypedInstance();
+    const CombatantBase& first = *fight.PlayerTeam->Combatants[0];
+    const int health = first.CurrentHealth();
+    EXPECT_FALSE(Run("<mon_damage=5|0>"));
+    EXPECT_LT(first.CurrentHealth(), health);
+    Run("<hidetabs>");
+    EXPECT_FALSE(fight.PlayerTeam->TagTabsBottomAnchor->ActiveSelf());
+
+    TutorialSystem& lessons = *TutorialSystem::Instance();
+    lessons.Phases = {};
+    lessons.Tutorials = {};
+    lessons.SetTutorials(*engine::FromJson<TutorialsData>(R"({"Tutorials": [{"ID": "tea", "Index": 99,
+        "DialogueID": "None", "Phases": [{"ID": "drink", "CompletionTypeString": "BattleBoosterUsed"}]}]})",
+                                                          "lessons"));
+    ASSERT_TRUE(lessons.LoadTutorial("tea", true));
+    lessons.StartTutorialPhase("drink");
+    fight.BattleBoosterUsed.Raise();
+    EXPECT_TRUE(lessons.GetPhaseData("drink")->Complete);
+    Global::BattleMode = BattleModeType::Regular;
 }
 
 }  // namespace

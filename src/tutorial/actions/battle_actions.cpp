@@ -3,8 +3,8 @@
 #include "battle/results/i_post_battle_screen.h"
 #include "battle/select/battle_select_view.h"
 #include "combat/hud/combat_tag_tab.h"
+#include "combat/system/combat_system_base.h"
 #include "combat/system/tag_team_combat_flow.h"
-#include "combat/system/tag_team_combat_system.h"
 #include "combat/team/player_tag_team.h"
 #include "content/global.h"
 #include "content/tables/battles_data_table.h"
@@ -21,13 +21,13 @@ STATEMENT_ACTIONS(StartBattleAction, LeaveBattleAction, MonsterSpecialAction, Mo
 
 namespace {
 
-// The fight that goes on; null while there is none.
-TagTeamCombatSystem* Fight() {
-    return CombatSystemBase::IsNull() ? nullptr : dynamic_cast<TagTeamCombatSystem*>(CombatSystemBase::Instance());
+// The fight that goes on, in the story or in the arena; null while there is none.
+CombatSystemBase* Fight() {
+    return CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
 }
 
 PlayerTagTeam* ReadyTeam() {
-    const TagTeamCombatSystem* fight = Fight();
+    const CombatSystemBase* fight = Fight();
     PlayerTagTeam* team = fight && fight->TypedCombatFlow ? fight->TypedCombatFlow->PlayerTeam.Get() : nullptr;
     return team && team->Initialised ? team : nullptr;
 }
