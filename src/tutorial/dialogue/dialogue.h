@@ -26,7 +26,7 @@ struct StatementData {
     std::string CharacterName;  // an InterfaceID, or "protagonist", "starter_monster", "faction_leader" ...
     std::string StringID;       // of the text, with its tags
     std::string StartingEmotion;
-    StatementOrientation Orientation = StatementOrientation::Right;
+    StatementOrientation Orientation = StatementOrientation::Left;
     float VerticalOffset = 0;
     bool SuppressCreate = false;  // the text itself says when its box comes: "<create>"
     bool PreventSkipping = false;
