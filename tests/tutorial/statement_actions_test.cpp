@@ -8,6 +8,9 @@
 #include "core/state/state_manager.h"
 #include "engine/ui/button.h"
 #include "game_test.h"
+#include "monsters/collection/monster_collection_system.h"
+#include "monsters/monster_data.h"
+#include "teams/team_panels.h"
 #include "tutorial/dialogue/statement.h"
 #include "tutorial/dialogue/statement_action_base.h"
 #include "tutorial/dialogue/statement_tags.h"
@@ -106,6 +109,18 @@ TEST_F(StatementActionsTest, AConversationLeadsToOtherScreens) {
     Run("<state=MonsterCollection>");
     EXPECT_TRUE(GameTest::Run([&] { return !there; }));
     EXPECT_TRUE(StateManager::IsState<State::MonsterCollection>());
+}
+
+TEST_F(StatementActionsTest, TheTeamBeginsAnew) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    Open<State::MonsterCollection>();
+    EXPECT_FALSE(Run("<clear_team>"));
+    engine::Loop::RunFrames(2);
+    const auto& places = MonsterCollectionSystem::Instance()->TeamsPanelComponent->TeamPanel->TeamMemberPanels;
+    ASSERT_TRUE(places.at(0)->MemberMonsterData);
+    EXPECT_EQ(places[0]->MemberMonsterData->MUID, 0);
+    EXPECT_FALSE(places.at(1)->MemberMonsterData);
 }
 
 TEST_F(StatementActionsTest, TheArenaCanBeTaughtToo) {

@@ -42,8 +42,9 @@ Routine WaitForTeamMonsterLoadAction::PerformAction() {
 Routine ClearTeamAction::PerformAction() {
     UserData& user = *DataLayer::Instance()->UserGameData;
     user.UserTeamData.Teams.clear();
-    user.teams = "0,-1,-1|-1,-1,-1|-1,-1,-1";
+    user.teams.SetSilently("0,-1,-1|-1,-1,-1|-1,-1,-1");
     user.DeserializeTeams();
+    user.teams.Notify();  // whoever shows them looks at once
     co_return;
 }
 
