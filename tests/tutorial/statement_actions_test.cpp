@@ -10,6 +10,7 @@
 #include "game_test.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/monster_data.h"
+#include "monsters/view/monster_dex.h"
 #include "teams/team_panels.h"
 #include "tutorial/dialogue/statement.h"
 #include "tutorial/dialogue/statement_action_base.h"
@@ -78,7 +79,7 @@ TEST_F(StatementActionsTest, TokensDecideWhatLightsUpAndWorks) {
     engine::Loop::RunFrames(3);
     EXPECT_TRUE(IsLit(creature));
 
-    const auto* button = MakeLamp("Monster7Button")->Get<engine::Button>();
+    const auto* button = creature->Get<engine::Button>();
     const std::pair<const char*, bool> cases[] = {{"<ebita=7,5|true>", false},
                                                   {"<ebita=7,3|true>", true},
                                                   {"<ebita=7,5|false>", true},
@@ -109,6 +110,18 @@ TEST_F(StatementActionsTest, AConversationLeadsToOtherScreens) {
     Run("<state=MonsterCollection>");
     EXPECT_TRUE(GameTest::Run([&] { return !there; }));
     EXPECT_TRUE(StateManager::IsState<State::MonsterCollection>());
+}
+
+TEST_F(StatementActionsTest, ACreatureOfTheRegisterCanBeClosed) {
+    StartGame();
+    Open<State::MonsterCollection>();
+    MonsterCollectionSystem::Instance()->SetState(CollectionState::MonsterDex, true);
+    ASSERT_TRUE(GameTest::Run([] { return engine::Object::FindFirst<MonsterDexItem>() != nullptr; }));
+    const engine::Object* kind = engine::Object::FindFirst<MonsterDexItem>()->GetObject();
+    const std::string pid = kind->Name().substr(std::string("Monster").size());
+    Run("<ebita=" + pid + ",100000|true>");
+    engine::Loop::RunFrames(3);
+    EXPECT_FALSE(kind->Get<engine::Button>()->Interactable());
 }
 
 TEST_F(StatementActionsTest, TheTeamBeginsAnew) {

@@ -147,7 +147,8 @@ EnableButtonIfTokenAmount::EnableButtonIfTokenAmount(StatementBase* statement, s
 
 engine::Routine EnableButtonIfTokenAmount::PerformAction() {
     const bool has_too_few = GetCount(Tokens(), unsigned(PID)) < Amount;
-    const Ref<Object> object = co_await FindOrWait("Monster" + engine::ToText(PID) + "Button", ToSet);
+    // In the register the creature is its own button.
+    const Ref<Object> object = co_await FindOrWait("Monster" + engine::ToText(PID), ToSet);
     if (!object) co_return;
     for (engine::Button* button : object->GetAllInChildren<engine::Button>(true))
         button->SetInteractable(has_too_few != ToSet);
