@@ -2,8 +2,8 @@
 // Whom modifiers can reach: creatures, and the board. A class says in its base list which scopes it answers to; a
 // listener registers by that alone (see core/base/listeners.h).
 //
-//   class CombatantBase : public ListenerHandlerComponent<ICombatModifierRecipient<CombatantModifierBase,
-//           ModifierScope::Self>, ...>
+//   class CombatantBase
+//       : public ListenerHandlerComponent<ICombatModifierRecipient<CombatantModifierBase, ModifierScope::Self>, ...>
 
 #include "combat/modifier_type.h"
 

@@ -4,8 +4,9 @@
 // window step by step. What enters it is loaded, what leaves it goes, with its bundle.
 //
 //   for (const Chapter& chapter : chapters)
-//       streamer->AddStreamingRequest({.Index = chapter.number, .AssetPath = chapter.path, .BundleName =
-//       chapter.bundle,
+//       streamer->AddStreamingRequest({.Index = chapter.number,
+//                                      .AssetPath = chapter.path,
+//                                      .BundleName = chapter.bundle,
 //                                      .RequestCompletedEvent = [this](const auto& e) { Place(e.LoadedInstance); }});
 //   streamer->StartingIndex = 3;
 //   co_await streamer->Initialise(false);

@@ -21,9 +21,9 @@ namespace ExtensionMethods {
 // From one range to another, and never beyond its ends. An empty range of origin gives `from2`.
 float Remap(float value, float from1, float to1, float from2, float to2);
 
-constexpr int LetterToNumber(char letter) {
+constexpr int LetterToNumber(char letter) {  // "A" is 27
     return letter - 38;
-}  // "A" is 27
+}
 
 // The pieces that aren't empty; as numbers, those that are one.
 std::vector<std::string> SplitToStrings(std::string_view input, char delimiter = '|');

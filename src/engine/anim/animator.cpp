@@ -86,10 +86,6 @@ float Animator::GetFloat(std::string_view name) const {
     return known == values_.end() ? 0 : known->second;
 }
 
-float Animator::StateLength() const {
-    return state_.clip ? state_.clip->length : 0;
-}
-
 void Animator::Reset() {
     ++changes_;
     for (auto* requests : {&triggers_, &plays_})

@@ -62,7 +62,6 @@ public:
 
     // Changes come in the animation phase of a frame, never inside the calls above.
     const std::string& StateName() const { return state_.name; }  // "Idle" where there are no clips
-    float StateLength() const;
     bool IsIn(std::string_view state) const { return state_.name == state; }
 
     // Back to the first state, everything unset. Hiding the object does the same; disabling the animator pauses it.

@@ -19,8 +19,7 @@ void SetScale(float scale);  // 0 pauses; 1, 1.25 and 2 are the game's speeds
 // Whatever else slows the game down multiplies with its speed, and ends by itself:
 //
 //   Clock::Slow(0.02f, 0.06f);      // a blow lands: the world all but stops for 0.06 real seconds
-//   Clock::Hold paused(0);          // until it goes, with the pop-up that has it as a member or the task in which it
-//   is
+//   Clock::Hold paused(0);          // until it goes: with its pop-up, or its task
 void Slow(float factor, float real_seconds);
 
 class Hold {

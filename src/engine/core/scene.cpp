@@ -12,7 +12,6 @@ struct Scenes {
     std::vector<Scene*> loaded;
     std::vector<Scene::Source> sources;
     Ref<Scene> active;
-    double last_load = 0;
 };
 
 Scenes& Known() {
@@ -73,7 +72,6 @@ Async<Scene*> Scene::Load(std::string name) {
     co_await NextFrame();  // its first-frame steps have run by then
     if (!loaded) throw std::runtime_error("Scene " + name + " was unloaded while it loaded");
     scene->loaded_ = true;
-    Known().last_load = Clock::Now();
     co_return scene;
 }
 
@@ -112,10 +110,6 @@ Async<void> Scene::Unload(Scene* scene) {
 
 Async<void> Scene::FreeUnusedAssets() {
     co_await NextFrame();
-}
-
-float Scene::SecondsSinceLoad() {
-    return float(Clock::Now() - Known().last_load);
 }
 
 }  // namespace engine

@@ -37,8 +37,6 @@ public:
     static void AddSource(Source source);
     void TakeOver(Scene& sleeping);  // its objects come here and wake together
 
-    static float SecondsSinceLoad();  // game time since the last scene was loaded
-
 private:
     friend class Object;
     void WakeUp();

@@ -74,7 +74,6 @@ public:
     // Whether a list or map keeps what it holds and takes the new items in.
     bool Merges() const { return merges_; }
     Form GetForm() const { return exchange_->form; }
-    const Json& Raw() const { return *value_; }
     Exchange& GetExchange() const { return *exchange_; }
     template <class R>
     R* ResolverAs() const {

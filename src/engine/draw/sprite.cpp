@@ -273,18 +273,6 @@ const std::string& Sprite::Name() const {
     return Content() ? Content()->name : none;
 }
 
-Sprite Sprite::WithPivot(Vec2 pivot) const {
-    Sprite sprite = Now();
-    sprite.pivot_ = pivot;
-    return sprite;
-}
-
-Sprite Sprite::WithSize(Vec2 size) const {
-    Sprite sprite = Now();
-    sprite.size_ = size;
-    return sprite;
-}
-
 Sprite Sprite::WithSlice(float pixels) const {
     Sprite sprite = Now();
     sprite.slice_ = pixels;

@@ -85,12 +85,8 @@ public:
     const std::string& Name() const;  // the text it was parsed from, or the name it was given
     Vec2 Size() const { return Now().size_; }
     Vec2 Pivot() const { return Now().pivot_; }  // as parts of the size, from the bottom left
-    float Slice() const {
-        return Now().slice_;
-    }  // width of the edges that keep their size, in pixels; 0 stretches it all
+    float Slice() const { return Now().slice_; }  // pixels: the width of the edges that keep their size, or 0
 
-    Sprite WithPivot(Vec2 pivot) const;
-    Sprite WithSize(Vec2 size) const;
     Sprite WithSlice(float pixels) const;
 
     // How solid it is at a point of its area (parts of the size, from the bottom left): taps pass through thin air.

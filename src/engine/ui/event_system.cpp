@@ -90,7 +90,6 @@ void EventSystem::Press(Vec2 position) {
     const PointerEventData event = Look(position);
     LetGo(event);  // a fresh start of the game forgets that a finger is down, and its release never comes
     down_ = true;
-    started_over_ui_ = target_;
     if (!target_) return SetFocus(nullptr);
 
     drag_handler_ = FindHandler<IDragHandler>(target_);

@@ -36,7 +36,6 @@ public:
     static inline Event<Object*> Clicking;
 
     bool IsPointerOverUi() const { return target_; }
-    bool PointerStartedOverUi() const { return started_over_ui_; }  // the press that is under way, or the last one
     bool IsPressPermitted() const { return press_permitted_; }      // what the gate said about that press
     Object* Dragged() const { return dragging_ ? drag_handler_.Get() : nullptr; }
 
@@ -68,7 +67,7 @@ private:
     Ref<Object> click_handler_;  // clicked when the release comes over it
     Ref<Object> drag_handler_;
     Ref<Object> focus_;
-    bool down_ = false, dragging_ = false, started_over_ui_ = false, press_permitted_ = false;
+    bool down_ = false, dragging_ = false, press_permitted_ = false;
 
     DESCRIBE(EventSystem, base(Component), property(DragThreshold, "drag_threshold"))
 };

@@ -1,8 +1,7 @@
 #pragma once
 // What a node plays when it opens or was won: steps, one after the other. The kinds of step are in node_events.h.
 //
-//   { "name": "Gate Opens", "NodeEventGroup": { "UnlockEvents": ["Fly There", "Gate", "Fly Back"] }, "children": [...]
-//   }
+//   { "name": "Gate Opens", "NodeEventGroup": { "UnlockEvents": ["Fly There", "Gate", "Fly Back"] }, "children": ... }
 
 #include "engine/core/event.h"
 #include "engine/scene/reference.h"

@@ -3,8 +3,7 @@
 // way back where there are none. Which buttons stand on which screen is data: assets/templates/frame/bars.json.
 //
 //   NavBarView::Instance()->ShowNavBar(false);             a screen that needs the room
-//   "RoomForNavBar": {}                                    a part of a screen that ends above the bar, while there is
-//   one
+//   "RoomForNavBar": {}                                    a part of a screen that ends above the bar
 
 #include "core/base/listeners.h"
 #include "core/state/state_components.h"

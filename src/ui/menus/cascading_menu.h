@@ -2,9 +2,8 @@
 // A menu that folds out of a button. Its entries can hold menus of their own. A scene only says which button hangs
 // below which; CascadingMenuGenerator makes the panels:
 //
-//   { "template": "frame/menu_entry", "name": "Letters", "Button.clicked": "/Bars.ToMessageMenu" }        an entry
-//   { ..., "name": "More", "children": [ entries ] }                                                   one that opens a
-//   menu
+//   { "template": "frame/menu_entry", "name": "Letters", "Button.clicked": "/Bars.ToMessageMenu" }     an entry
+//   { ..., "name": "More", "children": [ entries ] }                                      opens a menu
 //
 // A tap on an entry closes the whole menu, one beside an open menu closes that.
 
