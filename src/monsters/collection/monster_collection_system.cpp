@@ -13,6 +13,7 @@
 #include "data/rules/lookup.h"
 #include "engine/scene/template.h"
 #include "map/hub/hub_controller.h"
+#include "monsters/collection/collection_guest.h"
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_factory.h"
