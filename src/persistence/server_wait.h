@@ -62,7 +62,7 @@ private:
 
 // co_await it after a request: over when the answer is there. One that never comes ends the game with a message.
 //
-//   co_await WaitForServerResponse([this] { return has_config_; }, "MShopConfig", Global::CConfig->NetworkTimeOut);
+//   co_await WaitForServerResponse([this] { return has_config_; }, "MShopConfig", Global::NetworkTimeOut);
 class WaitForServerResponse final : public engine::task::Polled {
 public:
     WaitForServerResponse(std::function<bool()> predicate, std::string ServerMsg, float TimeOut)
