@@ -3,6 +3,7 @@
 #include "combat/system/tag_team_combat_flow.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "combat/team/player_tag_team.h"
+#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
 #include "content/tables/battle_table_entry.h"
 #include "data/messages/monsters.h"
