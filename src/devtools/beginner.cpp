@@ -71,6 +71,7 @@ constexpr int kBasket = 5;               // creatures from a hatchery at once
 constexpr int kPlenty = 12;              // of something for his bag
 constexpr int kProvisions = 6;           // of them he takes along where he has lost twice;
 constexpr int kTriesWithProvisions = 3;  // after so many defeats they aren't enough
+constexpr int kSecondWinds = 3;          // that he pays for in a fight where he has lost so often
 constexpr float kGrowth = 0.04f;         // by so much for each defeat after the first, before he tries again;
 constexpr int kPatience = 3;             // or so many evenings later, at most
 
@@ -387,8 +388,15 @@ bool Beginner::Move() {
 bool Beginner::LeaveDefeat() {
     const auto* fight = TagTeamCombatSystem::TypedInstance();
     const DefeatScreen* screen = fight ? fight->DefeatScreenComponent.Get() : nullptr;
-    if (!screen || !screen->GetObject()->ActiveInHierarchy() || !Tap("Leave")) return false;
+    if (!screen || !screen->GetObject()->ActiveInHierarchy()) return false;
     const Place battle = {User().CurrentBattleTier(), fight->BattleData->PID};
+    // Who has lost there again and again pays for a second wind.
+    const auto lost = defeats_.find(battle);
+    const bool goes_on = lost != defeats_.end() && lost->second.count >= kTriesWithProvisions &&
+                         fight->RevivesUsed < kSecondWinds &&
+                         DataLayer::Instance()->UserCurrencyData->HardCurrency >= Global::GConfig->ReviveCost;
+    if (goes_on) return Tap("Revive");
+    if (!Tap("Leave")) return false;
     if (battle.second < Next().second && HasWon(battle.second, battle.first)) return true;  // he was practising
     Defeats& defeats = defeats_[battle];
     defeats = {defeats.count + 1, Strength(), evening_};
