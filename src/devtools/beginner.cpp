@@ -549,7 +549,7 @@ bool Beginner::Prepare() {
         return true;
     }
     if (feeds_first && !is_in_hatchery && Provide()) return true;
-    const bool saves = Saves || practices_ > 0 || !HasGrownFor(Next());
+    const bool saves = Saves || practices_ > 0 || feeds_first || !HasGrownFor(Next());
     const ContentGachaData* hatchery = is_first_evening || Hatches <= 0 ? nullptr : FindHatchery(saves);
     if (!hatchery) return !is_in_hatchery && Practise();
     GachaSystem& hatcheries = *GachaSystem::Instance();
