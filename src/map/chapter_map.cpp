@@ -48,6 +48,13 @@ bool ChapterMap::IsNodeUnlockRunning() const {
     return std::ranges::any_of(Nodes, [](const auto& node) { return node && node->IsUnlockPending(); });
 }
 
+bool ChapterMap::IsAnyNodePlaying() const {
+    return IsNodePassRunning() || std::ranges::any_of(Nodes, [](const auto& node) {
+               return node && node->PersistentData &&
+                      (node->PersistentData->NodePassRunning || (node->IsUnlockPending() && !node->WaitsForPlayer()));
+           });
+}
+
 // ---- Coming and going ----
 
 void ChapterMap::Initialise(std::shared_ptr<ChapterMetaData> persistentData, int targetNodeID) {

@@ -170,6 +170,14 @@ bool MapManager::TakePendingChapter() {
     return true;
 }
 
+bool MapManager::IsCalm() const {
+    if (StateManager::IsChangingState()) return false;
+    if (!StateManager::IsState<State::Map>()) return true;
+    const bool is_under_way = change_ || select_ || ShowSelectAtNode || TearingDown;
+    return Initialised && loaded_chapter_ && !is_under_way && !loaded_chapter_->IsAnyNodePlaying() &&
+           (ScreenTransition::IsNull() || !ScreenTransition::Instance()->IsTransitionActive());
+}
+
 const ChapterData* MapManager::Shown() const {
     return loaded_chapter_ ? loaded_chapter_->ChapterData() : nullptr;
 }

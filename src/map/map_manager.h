@@ -68,6 +68,9 @@ public:
     ChapterMap* LoadedChapter() const { return loaded_chapter_.Get(); }  // null while none is
     bool Initialised = false;                                            // it is there, and set up
     bool TearingDown = false;
+    // Nothing celebrates or opens there, and no battle is about to be offered: somebody may speak to the player. Always
+    // so on other screens. Whether a conversation or a lesson runs is for those to say.
+    bool IsCalm() const;
     int CurrentChapterIndex = -1;           // its PID, or that of the one to show next; -1: where the player is
     int CurrentNodeIndex = -1;              // the PID of the node that the camera reached last
     engine::Ref<Node> CurrentSelectedNode;  // that node

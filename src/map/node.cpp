@@ -39,6 +39,9 @@ int Node::PID() const {
 int Node::IndexInChapter() const {
     return NodeData() ? NodeData()->NodeIndexInCavern : 0;
 }
+bool Node::WaitsForPlayer() const {
+    return IsUnlockPending() && BlockingObstacle && BlockingObstacle->WaitsForPlayer();
+}
 
 // ---- Listening ----
 
@@ -164,7 +167,8 @@ void Node::TogglePersistentStatesOff() {
 void Node::TapGestureUpdate(const engine::Gesture& gesture) {
     if (gesture.State() != engine::GestureState::Ended || !StateManager::IsState<State::Map>() || !PersistentData)
         return;
-    if (!OwningChapter || OwningChapter->IsNodePassRunning() || OwningChapter->IsNodeUnlockRunning()) return;
+    if (!OwningChapter || OwningChapter->IsAnyNodePlaying()) return;
+    if (WaitsForPlayer()) return BlockingObstacle->Clear();
     TryShowBattleSelect(false);
 }
 

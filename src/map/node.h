@@ -39,6 +39,7 @@ public:
     int PID() const;             // -1 without data
     int IndexInChapter() const;  // from 1; 0 without data
     bool IsUnlockPending() const { return PersistentData && PersistentData->UnlockNodePending; }
+    bool WaitsForPlayer() const;  // it could open, but something lies in the way that he has to clear
 
     static inline bool OffersItsBattle = true;     // when it has just been unlocked; else the player taps it
     static inline engine::Ref<Node> SelectedNode;  // whose battles are being chosen

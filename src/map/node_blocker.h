@@ -19,6 +19,8 @@ public:
     virtual void Init() = 0;
     virtual void Activate(const NodePlacementData& node) = 0;  // the node is about to open
     virtual void SetState(UnlockableState state) = 0;          // shows it at once
+    virtual bool WaitsForPlayer() const { return CurrentState == UnlockableState::Active; }
+    virtual void Clear() {}  // the player has tapped it, or the place behind it
 
 private:
     DESCRIBE(INodeBlocker, base(engine::Component))

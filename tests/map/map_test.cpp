@@ -114,10 +114,15 @@ TEST_F(MapTest, TheNextBattleOfTheStoryOffersItself) {
     Open<State::Hub>();
     DataLayer::Instance()->UserGameData->SetBattleProgressBit(7, BattleTier::Normal, true, MedalQuality::Gold);
     Node::OffersItsBattle = true;
-    Open<State::Map>();
-    const bool is_offered = Run([] { return StateManager::IsState<State::BattleSelect>(); });
+    StateManager::ChangeState<State::Map>();
+    bool was_calm = false;  // then a question to the player would meet the battle that is offered
+    const bool is_offered = Run([&] {
+        was_calm = was_calm || (StateManager::IsState<State::Map>() && map().IsCalm());
+        return StateManager::IsState<State::BattleSelect>();
+    });
     Node::OffersItsBattle = false;
     ASSERT_TRUE(is_offered);
+    EXPECT_FALSE(was_calm);
     EXPECT_EQ(Node::SelectedNode->PID(), 8);
     EXPECT_EQ(map().PersistentChapterData[1]->FindNode(1000)->State, NodeState::Unlocked);
 }
@@ -262,7 +267,10 @@ TEST_F(MapTest, TheStoryIsToldToItsEnd) {
               " forty_minutes early_heights please_see_reverse small_hours nightfall");
 }
 
-TEST_F(MapTest, WhatStandsInTheWayMovesWhenItIsTapped) {
+// Or the place behind it, which is what the player wants.
+class ObstacleTest : public MapTest, public testing::WithParamInterface<bool> {};
+
+TEST_P(ObstacleTest, WhatStandsInTheWayMovesWhenItIsTapped) {
     HasComeTo(21);
     StartGame();
     Open<State::Map>();
@@ -276,10 +284,22 @@ TEST_F(MapTest, WhatStandsInTheWayMovesWhenItIsTapped) {
     TakePicture("obstacle");
     EXPECT_TRUE(node(22).IsUnlockPending());
 
-    const engine::Vec3 at = MapLens::Now()->ToScreen(obstacle.GetObject()->Position() + engine::Vec3(0, 2, 0));
-    engine::Gestures::TouchDown({at.x, at.y});
-    engine::Loop::Step();
-    engine::Gestures::TouchUp({at.x, at.y});
+    EXPECT_TRUE(map().IsCalm()) << "it can wait for days";
+
+    const auto tap = [](const engine::Object& object, float height) {
+        const engine::Vec3 at = MapLens::Now()->ToScreen(object.Position() + engine::Vec3(0, height, 0));
+        engine::Gestures::TouchDown({at.x, at.y});
+        engine::Loop::Step();
+        engine::Gestures::TouchUp({at.x, at.y});
+    };
+    tap(*node(21).GetObject(), 0);
+    const auto is_choosing = [] { return StateManager::IsState<State::BattleSelect>(); };
+    EXPECT_TRUE(Run([&] { return is_choosing() && !StateManager::IsChangingState(); })) << "elsewhere he can fight";
+    Open<State::Map>();
+    ASSERT_TRUE(Run([&] { return obstacle.CurrentState == UnlockableState::Active; }));
+    engine::Loop::RunFrames(60);
+    tap(GetParam() ? *node(22).GetObject() : *obstacle.GetObject(), GetParam() ? 0 : 2);
+    EXPECT_FALSE(map().IsCalm());
     engine::Loop::RunFrames(20);
     TakePicture("obstacle_moves");
     ASSERT_TRUE(Run([&] { return !node(22).IsUnlockPending(); }));
@@ -289,6 +309,8 @@ TEST_F(MapTest, WhatStandsInTheWayMovesWhenItIsTapped) {
     TakePicture("obstacle_passed");
     EXPECT_FALSE(obstacle.Get<MapTapArea>()->Enabled()) << "the place behind it can be tapped now";
 }
+
+INSTANTIATE_TEST_SUITE_P(ItOrThePlace, ObstacleTest, testing::Bool());
 
 TEST_F(MapTest, WhoLivesBesideTheWayHopsWhenHeIsTapped) {
     HasComeTo(2);

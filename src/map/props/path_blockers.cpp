@@ -39,6 +39,7 @@ void InteractablePathBlocker::SetState(UnlockableState state) {
 
 // At other times it isn't in the way of a finger that means the place behind it.
 void InteractablePathBlocker::WaitForTap(bool waits) {
+    waits_for_tap_ = waits;
     if (Hint) Hint->SetActive(waits);
     if (auto* area = Get<MapTapArea>()) area->SetEnabled(waits);
 }
@@ -63,9 +64,11 @@ void InteractablePathBlocker::Activate(const NodePlacementData& node) {
 }
 
 void InteractablePathBlocker::OnTapped(const engine::Gesture& gesture) {
-    if (gesture.State() != engine::GestureState::Ended || !StateManager::IsState<State::Map>() ||
-        CurrentState != UnlockableState::Active)
-        return;
+    if (gesture.State() == engine::GestureState::Ended && StateManager::IsState<State::Map>()) Clear();
+}
+
+void InteractablePathBlocker::Clear() {
+    if (!waits_for_tap_) return;
     WaitForTap(false);
     ZXAudioManager::PlayOneShot(SoundEvent::MapReveal);
     engine::Play(ObstacleAnimator, "Opening", this);

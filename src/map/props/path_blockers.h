@@ -35,6 +35,8 @@ public:
 
     void Activate(const NodePlacementData& node) override;
     void SetState(UnlockableState state) override;
+    bool WaitsForPlayer() const override { return waits_for_tap_; }
+    void Clear() override;
     void OnAnimationComplete() { CurrentState = UnlockableState::Passed; }  // called by the animation
 
     void OnEnable() override;
@@ -46,6 +48,7 @@ private:
     void OnTapped(const engine::Gesture& gesture);
     void WaitForTap(bool waits);
     std::unique_ptr<engine::TapGesture> tap_;
+    bool waits_for_tap_ = false;
 
     DESCRIBE(InteractablePathBlocker, base(PathBlocker), fields(LimitInputOnTap, Hint), method(OnAnimationComplete))
 };
