@@ -23,6 +23,7 @@
 #include "data/records/user_data.h"
 #include "data/records/user_key_data.h"
 #include "data/rules/farming.h"
+#include "data/rules/feature_controller.h"
 #include "data/rules/prices.h"
 #include "data/rules/promotion.h"
 #include "data/util/object_type.h"
@@ -47,7 +48,6 @@
 #include "shop/shop.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
-#include "ui/feature_controller.h"
 
 using engine::Finger::Tap;
 

@@ -8,8 +8,8 @@
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/battle_rules.h"
+#include "data/rules/feature_controller.h"
 #include "loot/rollable_conditional.h"
-#include "ui/feature_controller.h"
 
 namespace game {
 

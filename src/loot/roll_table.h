@@ -11,11 +11,11 @@
 #include <string>
 #include <vector>
 
+#include "data/rules/feature_controller.h"
 #include "data/vocabulary.h"
 #include "engine/base/random.h"
 #include "engine/core/event.h"
 #include "engine/core/object.h"
-#include "ui/feature_controller.h"
 
 namespace game {
 

@@ -7,11 +7,11 @@
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
+#include "data/rules/feature_controller.h"
 #include "data/rules/filter_bits.h"
 #include "data/util/object_type.h"
 #include "monsters/monster_factory.h"
 #include "monsters/monster_upgrade_data_table.h"
-#include "ui/feature_controller.h"
 
 namespace game {
 namespace {

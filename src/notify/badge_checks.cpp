@@ -15,11 +15,11 @@
 #include "data/records/player_quest_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_pvp_data.h"
+#include "data/rules/feature_controller.h"
 #include "meta/errands/achievement_panel.h"
 #include "meta/errands/achievements_menu.h"
 #include "monsters/monster_data.h"
 #include "notify/ig_notification_system.h"
-#include "ui/feature_controller.h"
 
 namespace game {
 namespace {

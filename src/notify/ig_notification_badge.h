@@ -6,11 +6,11 @@
 //                                "TargetTransform": ".", "Offset": [60, 50], "AllowedStates": ["Map", "Hub"] }
 
 #include "core/state/states.h"
+#include "data/rules/feature_controller.h"
 #include "engine/core/object.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/text.h"
 #include "notify/ig_notification_system.h"
-#include "ui/feature_controller.h"
 
 namespace game {
 

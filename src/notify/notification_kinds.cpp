@@ -21,11 +21,11 @@
 #include "data/records/player_tb_draft_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_pvp_data.h"
+#include "data/rules/feature_controller.h"
 #include "engine/base/contains.h"
 #include "meta/calendars/login_calendar_system.h"
 #include "rewards/gacha/gacha_system.h"
 #include "rewards/key_system.h"
-#include "ui/feature_controller.h"
 
 namespace game {
 

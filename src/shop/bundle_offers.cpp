@@ -11,6 +11,7 @@
 #include "data/messages/shop.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
+#include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
 #include "data/rules/prices.h"
 #include "data/util/helpers.h"
@@ -22,7 +23,6 @@
 #include "start/auto_open_state_system.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
-#include "ui/feature_controller.h"
 #include "ui/frame/pop_up_handler.h"
 
 namespace game {

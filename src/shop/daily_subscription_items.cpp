@@ -6,12 +6,12 @@
 #include "data/layer/data_layer.h"
 #include "data/messages/shop.h"
 #include "data/records/user_daily_subscription_data.h"
+#include "data/rules/feature_controller.h"
 #include "data/rules/shop_rules.h"
 #include "engine/base/text.h"
 #include "persistence/orvane_accounts.h"
 #include "shop/shop.h"
 #include "shop/shop_user_interface.h"
-#include "ui/feature_controller.h"
 #include "ui/optional_parts.h"
 
 namespace game {

@@ -4,12 +4,12 @@
 
 #include "core/clock/timer_manager.h"
 #include "core/state/state_components.h"
+#include "data/rules/feature_controller.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "shop/shop_section.h"
-#include "ui/feature_controller.h"
 
 namespace game {
 

@@ -8,11 +8,11 @@
 #include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
+#include "data/rules/feature_controller.h"
 #include "engine/anim/motion.h"
 #include "engine/draw/outlines.h"
 #include "engine/draw/painting.h"
 #include "things/thing.h"
-#include "ui/feature_controller.h"
 #include "ui/optional_parts.h"
 
 namespace game {

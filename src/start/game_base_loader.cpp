@@ -28,6 +28,7 @@
 #include "core/state/state_manager.h"
 #include "core/text/object_extensions.h"
 #include "data/layer/data_layer.h"
+#include "data/rules/feature_controller.h"
 #include "devtools/developers_game.h"
 #include "engine/base/log.h"
 #include "engine/base/number.h"
@@ -62,7 +63,6 @@
 #include "tutorial/dialogue/dialogue_data_table.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
-#include "ui/feature_controller.h"
 #include "ui/frame/full_screen_popup_system.h"
 #include "ui/zx_audio_manager.h"
 

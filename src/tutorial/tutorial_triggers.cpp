@@ -16,6 +16,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
+#include "data/rules/feature_controller.h"
 #include "engine/base/contains.h"
 #include "map/hub/hub_controller.h"
 #include "map/map_manager.h"
@@ -25,7 +26,6 @@
 #include "monsters/progression/enhance_system.h"
 #include "persistence/upgrade_messages_view.h"
 #include "tutorial/tutorial_system.h"
-#include "ui/feature_controller.h"
 
 using engine::Routine;
 using engine::Until;

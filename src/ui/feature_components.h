@@ -3,7 +3,7 @@
 
 #include "core/base/listeners.h"
 #include "core/state/state_handlers.h"
-#include "ui/feature_controller.h"
+#include "data/rules/feature_controller.h"
 
 namespace game {
 

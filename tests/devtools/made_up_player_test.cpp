@@ -1,8 +1,8 @@
 #include "content/catalogue/factions.h"
+#include "data/rules/feature_controller.h"
 #include "game_test.h"
 #include "monsters/monster_collection.h"
 #include "start/user_selection.h"
-#include "ui/feature_controller.h"
 
 namespace game {
 

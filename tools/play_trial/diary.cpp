@@ -15,6 +15,7 @@
 #include "data/records/user_data.h"
 #include "data/records/user_key_data.h"
 #include "data/records/user_pvp_data.h"
+#include "data/rules/feature_controller.h"
 #include "devtools/beginner.h"
 #include "engine/platform/device.h"
 #include "engine/ui/text.h"
@@ -24,7 +25,6 @@
 #include "monsters/monster_upgrade_data_table.h"
 #include "monsters/upgrade/upgrade_system.h"
 #include "tutorial/tutorial_system.h"
-#include "ui/feature_controller.h"
 
 using namespace game;
 

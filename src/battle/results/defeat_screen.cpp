@@ -11,6 +11,7 @@
 #include "core/state/state_manager.h"
 #include "core/text/object_extensions.h"
 #include "data/records/user_data.h"
+#include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
 #include "engine/base/text.h"
 #include "engine/ui/letters.h"
@@ -20,7 +21,6 @@
 #include "monsters/monster_factory.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"
-#include "ui/feature_controller.h"
 #include "ui/frame/tool_tip_manager.h"
 #include "ui/optional_parts.h"
 

@@ -8,6 +8,7 @@
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/nodes_data_table.h"
 #include "data/layer/data_layer.h"
+#include "data/rules/feature_controller.h"
 #include "engine/base/contains.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
@@ -15,7 +16,6 @@
 #include "map/node.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_upgrade_data_table.h"
-#include "ui/feature_controller.h"
 
 namespace game {
 

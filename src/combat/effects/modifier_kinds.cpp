@@ -6,9 +6,9 @@
 #include "combat/team/team_base.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
+#include "data/rules/feature_controller.h"
 #include "engine/base/number.h"
 #include "monsters/monster_data.h"
-#include "ui/feature_controller.h"
 
 namespace game {
 namespace {

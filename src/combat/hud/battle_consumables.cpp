@@ -9,6 +9,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "data/messages/battles.h"
+#include "data/rules/feature_controller.h"
 #include "data/util/object_type.h"
 #include "engine/base/contains.h"
 #include "engine/base/text.h"
@@ -16,7 +17,6 @@
 #include "engine/scene/template.h"
 #include "persistence/orvane_accounts.h"
 #include "shop/shop.h"
-#include "ui/feature_controller.h"
 #include "ui/frame/tool_tip_manager.h"
 #include "ui/optional_parts.h"
 

@@ -4,11 +4,11 @@
 #include "combat/hud/consumables.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/tables/nodes_data_table.h"
+#include "data/rules/feature_controller.h"
 #include "data/util/object_type.h"
 #include "engine/base/text.h"
 #include "engine/scene/reference.h"
 #include "map/node.h"
-#include "ui/feature_controller.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 #include "combat/hud/battle_controls.h"
 #include "combat/system/combat_system_base.h"
 #include "combat/system/tag_team_combat_flow.h"
-#include "ui/feature_controller.h"
+#include "data/rules/feature_controller.h"
 
 namespace game {
 

@@ -20,6 +20,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/farming.h"
+#include "data/rules/feature_controller.h"
 #include "data/rules/loot_rewards.h"
 #include "data/rules/reward_strings.h"
 #include "data/util/object_type.h"
@@ -31,7 +32,6 @@
 #include "monsters/monster_collection.h"
 #include "monsters/progression/enhance_system.h"
 #include "persistence/orvane_accounts.h"
-#include "ui/feature_controller.h"
 #include "ui/frame/pop_up_handler.h"
 
 namespace game {

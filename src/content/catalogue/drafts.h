@@ -2,9 +2,9 @@
 // Drafts: challenges that ask for teams of certain creatures.
 
 #include "content/catalogue/content_data_object.h"
+#include "data/rules/feature_controller.h"
 #include "meta/stats.h"
 #include "rewards/reward_container.h"
-#include "ui/feature_controller.h"
 
 namespace game {
 

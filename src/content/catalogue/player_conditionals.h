@@ -4,8 +4,8 @@
 #include <string>
 
 #include "content/catalogue/generic_conditional.h"
+#include "data/rules/feature_controller.h"
 #include "data/vocabulary.h"
-#include "ui/feature_controller.h"
 
 namespace game {
 

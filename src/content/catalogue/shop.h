@@ -6,9 +6,9 @@
 #include "content/catalogue/content_data_object.h"
 #include "content/catalogue/generic_conditional.h"
 #include "data/records/player_pau_conversion_data.h"
+#include "data/rules/feature_controller.h"
 #include "engine/base/ordered_map.h"
 #include "rewards/reward_container.h"
-#include "ui/feature_controller.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@
 #include "core/base/singleton.h"
 #include "core/memory_level.h"
 #include "core/state/states.h"
-#include "ui/feature_controller.h"
+#include "data/rules/feature_controller.h"
 
 namespace game {
 

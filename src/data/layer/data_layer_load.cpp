@@ -23,6 +23,7 @@
 #include "data/records/user_key_data.h"
 #include "data/records/user_message.h"
 #include "data/records/user_pvp_data.h"
+#include "data/rules/feature_controller.h"
 #include "data/util/time_text.h"
 #include "engine/base/log.h"
 #include "monsters/monster_collection.h"
@@ -33,7 +34,6 @@
 #include "rewards/reward_handlers.h"
 #include "server/users/dev_broadcasts.h"
 #include "start/game_base_loader.h"
-#include "ui/feature_controller.h"
 
 using engine::Routine;
 using engine::Until;

@@ -9,10 +9,10 @@
 #include "core/state/state_manager.h"
 #include "data/messages/player.h"
 #include "data/records/user_data.h"
+#include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
 #include "data/rules/reward_strings.h"
 #include "persistence/orvane_accounts.h"
-#include "ui/feature_controller.h"
 
 namespace game::UtilityMethods {
 namespace {

@@ -8,13 +8,13 @@
 #include "content/catalogue/items.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
+#include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"
 #include "data/util/parsing.h"
 #include "loot/roll_table.h"
 #include "monsters/monster_upgrade_data_table.h"
 #include "server/core/dev_server_pending_rewards.h"
-#include "ui/feature_controller.h"
 
 namespace game::UtilityMethods {
 namespace {

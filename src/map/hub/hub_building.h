@@ -3,11 +3,11 @@
 // is new inside, and leads to the screen that it stands for. One that has something to explain does that first.
 
 #include "core/clock/timer_manager.h"
+#include "data/rules/feature_controller.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/text.h"
 #include "map/hub/building_type.h"
 #include "notify/ig_notification_system.h"
-#include "ui/feature_controller.h"
 
 namespace game {
 

@@ -3,10 +3,10 @@
 #include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
+#include "data/rules/feature_controller.h"
 #include "data/util/time_text.h"
 #include "meta/calendars/daily_bonus_system.h"
 #include "shop/ads.h"
-#include "ui/feature_controller.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 

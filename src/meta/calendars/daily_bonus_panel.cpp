@@ -4,8 +4,8 @@
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
+#include "data/rules/feature_controller.h"
 #include "data/util/time_text.h"
-#include "ui/feature_controller.h"
 #include "ui/landing/landing_view.h"
 
 namespace game {

@@ -3,12 +3,12 @@
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "data/layer/data_layer.h"
+#include "data/rules/feature_controller.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"
 #include "start/auto_open_state_system.h"
-#include "ui/feature_controller.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

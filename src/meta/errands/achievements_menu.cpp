@@ -10,6 +10,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/player_achievement_data.h"
 #include "data/records/player_quest_data.h"
+#include "data/rules/feature_controller.h"
 #include "engine/base/contains.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
@@ -19,7 +20,6 @@
 #include "notify/ig_notification_system.h"
 #include "rewards/hud/presents.h"
 #include "rewards/reward_receiver.h"
-#include "ui/feature_controller.h"
 #include "ui/frame/tool_tip_manager.h"
 
 using engine::Text;

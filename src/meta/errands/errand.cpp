@@ -7,6 +7,7 @@
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_quest_data.h"
 #include "data/rules/farming.h"
+#include "data/rules/feature_controller.h"
 #include "data/rules/loot_rewards.h"
 #include "shop/shop_user_interface.h"
 
@@ -111,7 +112,10 @@ State::Type GetScreenOf(QuestType type) {
         {FactionDonate, State::Conversion()},
     };
     const State::Type* screen = kScreens.Find(type);
-    return screen && StateManager::Instance()->GetRoot(*screen) ? *screen : State::Type();
+    if (screen && FeatureController::IsPlaceOpen(*screen)) return *screen;
+    // The wheel turns before the market opens, where it stands later.
+    if (type == DailySpin && FeatureController::IsPlaceOpen(State::DailyLogin())) return State::DailyLogin();
+    return {};
 }
 
 void GoToErrand(QuestType type, BattleTier tier) {

@@ -9,13 +9,13 @@
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_achievement_data.h"
 #include "data/records/player_quest_data.h"
+#include "data/rules/feature_controller.h"
 #include "meta/errands/achievements_menu.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/reward_receiver.h"
 #include "shop/shop_user_interface.h"
-#include "ui/feature_controller.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::Routine;

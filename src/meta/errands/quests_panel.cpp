@@ -7,7 +7,7 @@
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_achievement_data.h"
 #include "data/records/player_quest_data.h"
-#include "ui/feature_controller.h"
+#include "data/rules/feature_controller.h"
 #include "ui/landing/landing_view.h"
 
 namespace game {

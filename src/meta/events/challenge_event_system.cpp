@@ -8,6 +8,7 @@
 #include "data/messages/player.h"
 #include "data/records/user_challenge_event_data.h"
 #include "data/records/user_data.h"
+#include "data/rules/feature_controller.h"
 #include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "engine/platform/preferences.h"
@@ -19,7 +20,6 @@
 #include "persistence/server_wait.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/reward_receiver.h"
-#include "ui/feature_controller.h"
 
 using engine::Routine;
 

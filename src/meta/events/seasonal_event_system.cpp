@@ -5,13 +5,13 @@
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
+#include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
 #include "meta/events/event_buttons.h"
 #include "meta/events/seasonal_event_ui.h"
 #include "monsters/hatch_system.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
-#include "ui/feature_controller.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::Routine;

@@ -9,6 +9,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_data.h"
 #include "data/records/user_pvp_data.h"
+#include "data/rules/feature_controller.h"
 #include "data/rules/filter_bits.h"
 #include "data/rules/lookup.h"
 #include "engine/scene/template.h"
@@ -20,7 +21,6 @@
 #include "monsters/view/monster_dex.h"
 #include "teams/team_panels.h"
 #include "tutorial/tutorial_system.h"
-#include "ui/feature_controller.h"
 #include "ui/frame/generic_popup_canvas.h"
 #include "ui/optional_parts.h"
 
@@ -249,7 +249,7 @@ void MonsterCollectionSystem::ShowTeamMonsters(bool show) {
 }
 
 bool MonsterCollectionSystem::IsGachaOpen() {
-    return StateManager::Instance()->GetRoot(State::Gacha()) && FeatureController::IsFeatureUnlocked(Feature::Gacha);
+    return FeatureController::IsPlaceOpen(State::Gacha());
 }
 
 void MonsterCollectionSystem::GoToGacha() {
@@ -289,14 +289,12 @@ bool MonsterCollectionSystem::CanAddMonster(bool showPopup, int monsterCount, st
         Localise("LOC_MONSTERCOLLECTIONFULL_BUTTON"),
         [this, OnClosePopup] {
             // Where somebody can move out: to a house, or to the lake.
-            const auto is_open = [](Feature feature, State::Type screen) {
-                return FeatureController::IsFeatureUnlocked(feature) && StateManager::Instance()->GetRoot(screen);
-            };
-            if (is_open(Feature::Faction, State::Conversion())) {
+            const bool has_houses = FeatureController::IsPlaceOpen(State::Conversion());
+            if (has_houses && FeatureController::IsFeatureUnlocked(Feature::Faction)) {
                 StateManager::ChangeState<State::Conversion>();
-            } else if (is_open(Feature::Upgrade, State::Upgrade())) {
+            } else if (FeatureController::IsPlaceOpen(State::Upgrade())) {
                 StateManager::ChangeState<State::Upgrade>();
-            } else if (StateManager::Instance()->GetRoot(State::Conversion())) {
+            } else if (has_houses) {
                 StateManager::ChangeState<State::Hub>();
                 Start(MoveToHub());
             } else {

@@ -5,11 +5,11 @@
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localise.h"
 #include "core/state/state_manager.h"
+#include "data/rules/feature_controller.h"
 #include "engine/ui/layout.h"
 #include "monsters/monster_upgrade_data_table.h"
 #include "teams/team_panels.h"
 #include "tutorial/tutorial_system.h"
-#include "ui/feature_controller.h"
 #include "ui/optional_parts.h"
 
 namespace game {

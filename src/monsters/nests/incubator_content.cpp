@@ -10,6 +10,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/descriptions.h"
+#include "data/rules/feature_controller.h"
 #include "data/rules/nests_and_runes.h"
 #include "data/rules/reward_strings.h"
 #include "data/util/object_type.h"
@@ -19,7 +20,6 @@
 #include "monsters/nests/incubator.h"
 #include "monsters/progression/incubator_system.h"
 #include "rewards/chests/chest_system.h"
-#include "rewards/gacha/gacha_system.h"
 #include "shop/shop_item_base.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
@@ -127,7 +127,7 @@ void IncubatorContent::RefreshIncubators() {
     IncubatorSystem::Instance()->PopulateIncubators();
 }
 void IncubatorContent::GoToGacha() {
-    if (!GachaSystem::IsNull()) StateManager::ChangeState<State::Gacha>();
+    if (FeatureController::IsPlaceOpen(State::Gacha())) StateManager::ChangeState<State::Gacha>();
 }
 
 void IncubatorAnimationEventReceiver::PopulateIncubators() {

@@ -4,9 +4,9 @@
 #include "content/catalogue/gachas.h"
 #include "core/clock/timer_manager.h"
 #include "core/state/state_handlers.h"
+#include "data/rules/feature_controller.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "ui/feature_controller.h"
 #include "ui/landing/landing_view_panel.h"
 
 namespace game {

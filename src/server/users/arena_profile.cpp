@@ -7,10 +7,10 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
+#include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
 #include "server/core/dev_server.h"
 #include "server/users/dev_server_users.h"
-#include "ui/feature_controller.h"
 
 namespace game {
 namespace {

@@ -6,9 +6,9 @@
 #include "core/state/state_manager.h"
 #include "core/state/state_root_component.h"
 #include "core/text/object_extensions.h"
+#include "data/rules/feature_controller.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
-#include "ui/feature_controller.h"
 
 using engine::Object;
 using engine::Routine;

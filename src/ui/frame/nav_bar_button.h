@@ -3,12 +3,12 @@
 
 #include "core/base/listeners.h"
 #include "core/state/state_handlers.h"
+#include "data/rules/feature_controller.h"
 #include "engine/anim/animator.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/text.h"
-#include "ui/feature_controller.h"
 
 namespace game {
 

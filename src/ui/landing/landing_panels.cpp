@@ -4,13 +4,13 @@
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/pending_rewards_data.h"
+#include "data/rules/feature_controller.h"
 #include "engine/core/clock.h"
 #include "engine/platform/device.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/reward_receiver.h"
-#include "ui/feature_controller.h"
 #include "ui/landing/landing_view.h"
 
 namespace game {

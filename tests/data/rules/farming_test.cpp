@@ -1,8 +1,8 @@
 #include "data/rules/farming.h"
 
 #include "content/catalogue/creatures.h"
+#include "data/rules/feature_controller.h"
 #include "data/rules/rules_test.h"
-#include "ui/feature_controller.h"
 
 using namespace game;
 using namespace game::UtilityMethods;

@@ -1,4 +1,4 @@
-#include "ui/feature_controller.h"
+#include "data/rules/feature_controller.h"
 
 #include "content/config/client_config.h"
 #include "content/global.h"

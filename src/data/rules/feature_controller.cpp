@@ -1,10 +1,13 @@
-#include "ui/feature_controller.h"
+#include "data/rules/feature_controller.h"
 
 #include <algorithm>
 
 #include "content/config/client_config.h"
 #include "content/global.h"
+#include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/arena_rules.h"
 
 namespace game {
 namespace {
@@ -34,6 +37,38 @@ constexpr Gate kBattles[] = {
     {Feature::Booster, 36},
     {Feature::Friendling, 75},
 };
+
+// Screens that aren't listed are open from the beginning.
+struct Place {
+    State::Type screen;
+    Feature feature;
+};
+constexpr Place kPlaces[] = {
+    {State::Hub(), Feature::Hub},
+    {State::Incubation(), Feature::Hub},
+    {State::Conversion(), Feature::Hub},
+    {State::Shop(), Feature::Shop},
+    {State::Gacha(), Feature::Gacha},
+    {State::DailyLogin(), Feature::DailyBonus},
+    {State::SeasonalEvent(), Feature::SeasonalEvents},
+    {State::ChallengeEvent(), Feature::ChallengeEvents},
+    {State::Enhance(), Feature::LevelUp},
+    {State::Upgrade(), Feature::Upgrade},
+    {State::Crafting(), Feature::Crafting},
+    {State::WorldMap(), Feature::WorldMap},
+    {State::PvPArena(), Feature::PlayArena},
+    {State::TrophyRoad(), Feature::PlayArena},
+    {State::TeamBuildingPvP(), Feature::PlayArena},
+    {State::BoosterCollection(), Feature::Booster},
+    {State::TeamBuildingDrafts(), Feature::TeamBuilding},
+    {State::TeamBuildingSelect(), Feature::TeamBuilding},
+};
+
+// Whoever has been in the arena can always return, also when its level was raised meanwhile.
+bool KnowsArena() {
+    const auto& profile = DataLayer::Instance()->PvPData;
+    return (profile && profile->Trophies > 0) || UtilityMethods::PlayedArenaTutorial();
+}
 
 const UserData* PlayersOwn() {
     const bool loaded = !DataLayer::IsNull() && DataLayer::UserDataInitialised;
@@ -68,6 +103,13 @@ bool FeatureController::IsFeatureUnlocked(Feature feature, const UserData* userD
             return gate == std::end(kBattles) || won(gate->battle);
         }
     }
+}
+
+bool FeatureController::IsPlaceOpen(State::Type place) {
+    if (!PlayersOwn() || !StateManager::Instance()->GetRoot(place)) return false;
+    const Place* entry = std::ranges::find(kPlaces, place, &Place::screen);
+    if (entry == std::end(kPlaces) || IsFeatureUnlocked(entry->feature)) return true;
+    return entry->feature == Feature::PlayArena && KnowsArena();
 }
 
 }  // namespace game

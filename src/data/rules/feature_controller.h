@@ -1,6 +1,7 @@
 #pragma once
 // Which parts of the game are open to the player yet. Nobody else decides that.
 
+#include "core/state/states.h"
 #include "engine/data/enums.h"
 
 namespace game {
@@ -19,6 +20,10 @@ public:
 
     // For the given record, else for the player's own: while that isn't loaded, everything is closed.
     static bool IsFeatureUnlocked(Feature feature, const UserData* userData = nullptr);
+
+    // Whether the player can go to a screen: he has come far enough, and it exists. Buttons, errands, reminders and
+    // whatever else leads somewhere ask this first, so that nothing opens a place before its time.
+    static bool IsPlaceOpen(State::Type place);
 };
 
 }  // namespace game
