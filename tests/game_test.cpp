@@ -67,8 +67,8 @@ void GameTest::SetUp() {
     EngineTest::SetUp();
     engine::Animated::SetHurry(engine::Animated::Hurry::Everything);
     DialogueSystem::TapsOnAfter = 0.5f;  // tests of conversations tap on themselves
-    engine::SetDeviceClock(
-        [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
+    SetClockByFrames();
+    player = {};  // whose life begins by this clock
     DevelopersGame::IsOn = true;
     ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
     ASSERT_TRUE(OpenContent(content.Path()));

@@ -9,8 +9,9 @@ packages="
     libgtest-dev libbenchmark-dev ca-certificates tzdata
     fonts-quicksand fonts-noto-color-emoji fonts-noto-core fonts-wqy-microhei"
 
-# Installs the packages that this machine lacks.
+# install_missing [package...]: installs what this machine lacks, and the named ones.
 install_missing() {
+    local packages="$packages $*"
     local installed missing="" package as_root=""
     installed=" $(dpkg-query --show --showformat='${db:Status-Status}:${Package} ' $packages 2>/dev/null || true)"
     for package in $packages; do

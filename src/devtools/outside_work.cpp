@@ -3,6 +3,7 @@
 #include <chrono>
 #include <thread>
 
+#include "engine/core/clock.h"
 #include "engine/draw/workshop.h"
 #include "engine/platform/http.h"
 
@@ -11,6 +12,12 @@ namespace game {
 void WaitForOutsideWork() {
     while (engine::HttpIsBusy() || engine::Workshop::Unfinished() > 0)
         std::this_thread::sleep_for(std::chrono::microseconds(20));
+}
+
+void SetClockByFrames(engine::DateTime start) {
+    engine::SetDeviceClock([start, begin = engine::Clock::RealNow()] {
+        return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow() - begin);
+    });
 }
 
 }  // namespace game

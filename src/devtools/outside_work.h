@@ -5,8 +5,16 @@
 //   engine::Loop::Step();
 //   WaitForOutsideWork();
 
+#include "engine/base/date.h"
+
 namespace game {
 
 void WaitForOutsideWork();
+
+// When tests and trials begin. What happens in them must not depend on the day on which somebody runs them.
+const engine::DateTime kUsualEvening = engine::DateTime::From(2026, 12, 24, 19);
+
+// From now on the device's clock goes with the frames.
+void SetClockByFrames(engine::DateTime start = kUsualEvening);
 
 }  // namespace game

@@ -1,6 +1,6 @@
 // The player's sheets, as a calendar: every evening has something, and no clock takes anything away.
 
-#include "engine/core/clock.h"
+#include "devtools/outside_work.h"
 #include "engine/platform/http.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
@@ -14,13 +14,13 @@ using engine::DateTime;
 
 class SheetsTest : public GameTest {
 protected:
+    const engine::TimeZoneOverride zone{"UTC"};  // a window opens with the day on the player's own clock
+
     void Begin(int battle, DateTime day) {
         player = MadeUpPlayer::Experienced();
         player.user->ccb = battle;
         player.user->CalendarData->CompletedCalendars = {};
-        engine::SetDeviceClock([day, begin = engine::Clock::RealNow()] {
-            return day + engine::TimeSpan::FromSeconds(engine::Clock::RealNow() - begin);
-        });
+        SetClockByFrames(day);
         StartGame();
         Open<State::Map>();
         Settle();

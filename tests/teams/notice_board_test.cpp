@@ -337,6 +337,7 @@ TEST_F(NoticeBoardTest, ALetterRemembersWhoWasToGo) {
 
 // At midnight the day's notices change, while he looks at them.
 TEST_F(NoticeBoardTest, ANewDayBringsNewNotices) {
+    const engine::TimeZoneOverride zone("UTC");  // a notice's last day ends by the player's own clock
     OpenBoard();
     EXPECT_EQ(Notice("counting_down").SubText->Content(), "3d 11h");
     EXPECT_TRUE(Notice("counting_down").SubText->GetObject()->ActiveInHierarchy());

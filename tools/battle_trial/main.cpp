@@ -44,6 +44,7 @@
 #include "data/rules/arena_rules.h"
 #include "devtools/bare_battle.h"
 #include "devtools/hand.h"
+#include "devtools/outside_work.h"
 #include "engine/base/date.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -335,8 +336,7 @@ int main(int count, char** arguments) {
         std::puts("There is no content here: build it first, with ./play or ./test");
         return 2;
     }
-    engine::SetDeviceClock(
-        [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
+    game::SetClockByFrames();
     const game::Hand usual_hand = hand.value_or(game::Hand::Auto);
     if (road > 0)
         return !PlayRoad({.players = battles,

@@ -53,7 +53,6 @@ constexpr int kFightsAnEvening = 8;  // in half an hour
 constexpr int kSavings = 2000;       // coins for his team, before he hatches for them
 constexpr int kMostDefeats = 20;     // one after the other
 constexpr double kFrame = 1.0 / 10;  // animations tell when things happen, however seldom one looks
-const engine::DateTime kFirstEvening = engine::DateTime::From(2026, 12, 24, 19);
 constexpr const char* kCompanions[] = {"Thistlewig", "Tindersnap", "Puddlewink"};
 
 size_t CompanionOf(int seed) {
@@ -98,9 +97,7 @@ void NoteMove(Fight& fight, bool& is_awaited) {
 // At seven: what comes back with the day has come back.
 bool BeginEvening(int evening) {
     if (evening > 0) engine::Loop::Restart();  // and its clock
-    engine::SetDeviceClock([time = kFirstEvening.AddDays(evening), begin = engine::Clock::RealNow()] {
-        return time + engine::TimeSpan::FromSeconds(engine::Clock::RealNow() - begin);
-    });
+    game::SetClockByFrames(game::kUsualEvening.AddDays(evening));
     return game::Kernel::Boot();
 }
 

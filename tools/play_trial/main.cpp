@@ -316,7 +316,7 @@ bool Play(int seed, const std::string& folder) {
         std::puts("There is no content here: build it first, with ./play or ./test");
         return false;
     }
-    engine::DateTime start = duels ? engine::DateTime::From(2027, 1, 5, 18) : engine::UtcNow();  // a season runs
+    engine::DateTime start = duels ? engine::DateTime::From(2027, 1, 5, 18) : game::kUsualEvening;  // a season runs
     if (!kept_one.empty()) start = kept_on.AddDays(seed % 40);
     engine::SetDeviceClock(
         [start] { return start.AddDays(days) + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
@@ -378,7 +378,7 @@ int main(int count, char** arguments) {
             wishes.luck = std::atoi(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--as") && i + 2 < count) {
             kept_one = arguments[++i];
-            kept_on = engine::ParseDate(arguments[++i], engine::Zone::Utc).value_or(engine::UtcNow());
+            kept_on = engine::ParseDate(arguments[++i], engine::Zone::Utc).value_or(game::kUsualEvening);
         } else if (!std::strcmp(arguments[i], "--seed") && i + 1 < count) {
             first = std::atoi(arguments[++i]);
             players = 1;

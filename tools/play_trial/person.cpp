@@ -115,7 +115,7 @@ unsigned FindPlenty() {
 }  // namespace
 
 engine::DateTime Evening(int day) {
-    return engine::DateTime::From(2026, 12, 24, 19).AddDays(day);
+    return kUsualEvening.AddDays(day);
 }
 
 Person::Person(const Kind& kind, int seed, const std::string& folder, bool tells)
@@ -625,8 +625,7 @@ void Person::FightInArena(double until) {
 
 bool Person::Start(int day) {
     if (!GameBaseLoader::IsNull()) engine::Loop::Restart();
-    engine::SetDeviceClock(
-        [time = Evening(day), begin = Now()] { return time + engine::TimeSpan::FromSeconds(Now() - begin); });
+    SetClockByFrames(Evening(day));
     engine::Preferences::SetInt("TermsAccepted", 1);
     return Kernel::Boot() && Run([] { return !GameBaseLoader::IsNull() && GameBaseLoader::Instance()->Loaded; });
 }

@@ -186,8 +186,7 @@ int Play(const std::string& folder, bool only_look) {
         return kNotStarted;
     }
     engine::Loop::On(engine::Phase::EndOfFrame, engine::Preferences::SaveChanges);
-    engine::SetDeviceClock(
-        [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
+    game::SetClockByFrames();
     engine::Preferences::SetInt("TermsAccepted", 1);
     Ledger ledger(".");
     if (!game::Kernel::Boot()) return kNotStarted;
