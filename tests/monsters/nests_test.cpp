@@ -125,11 +125,6 @@ TEST_F(NestsScreenTest, ItsTimeFollowsTheEgg) {
     EXPECT_FALSE(IsReady());
     Wait(15);
     EXPECT_TRUE(IsReady());
-
-    // The slippers end in time, whatever the player looks at.
-    const auto& boosters = *DataLayer::Instance()->UserBoosterData;
-    GoTo(engine::DateTime() + engine::TimeSpan::FromSeconds(boosters.GetExpiryTimeOfActiveBooster(slippers) + 2));
-    EXPECT_TRUE(Run([&] { return !boosters.ActiveBoosters.Contains(slippers); }));
 }
 
 TEST_F(NestsScreenTest, NestsAreBoughtAndEggsSold) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdint>
 
+#include "combat/combat_effects_data_table.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
 #include "core/clock/timer_manager.h"
@@ -20,8 +21,23 @@ namespace {
 
 constexpr BoosterType kBooster = BoosterType::HalfHatchingTime;
 
-double WithBooster(double time) {
-    return engine::CeilToInt(GetActivateBoosterEffectValue(kBooster) * float(time));
+double HelpLeft(const UserBoosterData& boosters) {
+    const double end = boosters.GetExpiryTimeOfActiveBooster(GetBoosterPID(kBooster));
+    return std::max(0.0, end - TimerManager::GetTime());
+}
+
+// How long an egg takes when the booster helps for the first seconds.
+double WithBooster(double time, double help) {
+    const double effect = GetActivateBoosterEffectValue(kBooster);
+    const double all_helped = engine::CeilToInt(float(effect * time));
+    if (help <= 0) return time;
+    return all_helped <= help ? all_helped : help + time - help / effect;
+}
+
+// The same, the other way round.
+double WithoutBooster(double time, double help) {
+    const double effect = GetActivateBoosterEffectValue(kBooster), helped = std::min(time, help);
+    return effect > 0 ? time - helped + helped / effect : time;
 }
 
 }  // namespace
@@ -29,18 +45,13 @@ double WithBooster(double time) {
 // ---- Eggs ----
 
 double GetHatchingTime(unsigned eggPID, const UserBoosterData& boosters) {
-    const double time = GetEggIncubationTime(eggPID);
-    return boosters.IsBoosterActivated(kBooster) ? WithBooster(time) : time;
+    return WithBooster(GetEggIncubationTime(eggPID), HelpLeft(boosters));
 }
 
-// Never shorter than if the booster had helped all the time, and never longer than without it: however often a client
-// says that it begins.
-double GetEndTimeAfterBooster(const PlayerIncubatorData& incubator, bool begins) {
-    const double left = incubator.TimeRemaining(), effect = GetActivateBoosterEffectValue(kBooster);
-    if (left <= 0 || effect <= 0) return incubator.EndTime;
-    const double time = GetEggIncubationTime(incubator.EggPID), start = incubator.StartTime;
-    const double end = incubator.EndTime - left + (begins ? left * effect : left / effect);
-    return std::clamp(end, start + std::min(WithBooster(time), time), start + std::max(WithBooster(time), time));
+double GetEndTimeAfterBooster(const PlayerIncubatorData& incubator, double helpBefore, double helpNow) {
+    const double left = incubator.TimeRemaining();
+    if (left <= 0) return incubator.EndTime;
+    return incubator.EndTime - left + WithBooster(WithoutBooster(left, helpBefore), helpNow);
 }
 
 int GetInstantHatchingCost(unsigned eggPID, const UserBoosterData& boosters, const UserData& user) {
@@ -93,6 +104,17 @@ Objection WhyNotCraftRune(RuneType type, ContentRarity rarity, int count, const 
     if (!exists || purse.GetCurrency(ZXObjectType::Rune, source) < std::int64_t(count) * kRunesForOneBetter)
         return ErrorType::CraftInsufficientCurrency;
     return {};
+}
+
+bool DoesAnythingFor(const ContentRuneData& rune, ElementType wearer) {
+    const CombatEffectData* effect = CombatEffectsDataTable::GetEffectData(rune._EffectType);
+    if (!effect) return true;
+    const auto is_for_others = [wearer](const CombatModifierMatchData& match) {
+        return match.ModiferMatchType == "Element" && match.ModifierMatchValue != engine::EnumName(wearer);
+    };
+    return std::ranges::any_of(effect->Modifiers, [&](const CombatModifierInstanceData& modifier) {
+        return std::ranges::none_of(modifier.Matches, is_for_others);
+    });
 }
 
 WornRunes GetWornRunes(std::span<const std::shared_ptr<MonsterInitData>> monsters) {

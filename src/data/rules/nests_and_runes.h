@@ -28,8 +28,8 @@ namespace UtilityMethods {
 // ---- Eggs ----
 
 double GetHatchingTime(unsigned eggPID, const UserBoosterData& boosters);  // seconds; less while a booster helps
-// When the egg is ready, now that the booster has begun or ended. The part of the wait that is over stays over.
-double GetEndTimeAfterBooster(const PlayerIncubatorData& incubator, bool begins);
+// When the egg is ready, now that the booster will help for so many seconds, and no longer for as many as before.
+double GetEndTimeAfterBooster(const PlayerIncubatorData& incubator, double helpBefore, double helpNow);
 
 int GetInstantHatchingCost(unsigned eggPID, const UserBoosterData& boosters, const UserData& user);  // gems
 int GetSkipCost(const PlayerIncubatorData& incubator, const UserData& user);  // for the rest of the time; gems
@@ -45,6 +45,9 @@ Objection WhyNotSellEggs(unsigned eggPID, int count, const UserCurrencyData& pur
 
 inline constexpr int kRunesForOneBetter = 3;  // of the same type, one strength below
 Objection WhyNotCraftRune(RuneType type, ContentRarity rarity, int count, const UserCurrencyData& purse);
+
+// Some runes work with the blocks of the wearer's element, and not everybody has such blocks.
+bool DoesAnythingFor(const ContentRuneData& rune, ElementType wearer);
 
 // What creatures wear, and what it costs to keep that when they leave.
 struct WornRunes {

@@ -88,7 +88,6 @@ Routine IncubatorSystem::Initialise() {
     boosters->OnBoosterActivated.Add(this, &IncubatorSystem::OnBoosterActivate);
     boosters->OnBoosterDeactivated.Add(this, &IncubatorSystem::OnBoosterDeactivate);
     bool is_one_ready = false;
-    FollowBooster();
     for (const Nest& nest : Nests()) {
         Follow(nest);
         is_one_ready |= nest->InUse() && nest->Finished();
@@ -118,18 +117,6 @@ void IncubatorSystem::TellBooster(BoosterType type, bool begins) {
     if (type != BoosterType::HalfHatchingTime) return;
     Dispatcher::Send(
         MIncubationHatchery2xBooster::CMsg{.UserID = OrvaneAccounts::UserID(), .IsBoosterActivated = begins});
-    FollowBooster();
-}
-
-// It ends in time, also when nobody looks at the screen of the boosters: the eggs would rest too short.
-void IncubatorSystem::FollowBooster() {
-    TimerManager::ClearTimer(std::exchange(booster_, {}));
-    const unsigned booster = UtilityMethods::GetBoosterPID(BoosterType::HalfHatchingTime);
-    const double end = Records().UserBoosterData->GetExpiryTimeOfActiveBooster(booster);
-    if (end <= 0) return;
-    booster_ = TimerManager::AddTimer(std::max(0.0, end - TimerManager::GetTime()) + 1, 1, this, [booster] {
-        Dispatcher::Send(MUserDeactivateBooster::CMsg{.UserID = OrvaneAccounts::UserID(), .BoosterPID = booster});
-    });
 }
 
 Routine IncubatorSystem::Handle(MIncubationHatchery2xBooster::SMsg reply) {

@@ -82,13 +82,11 @@ private:
 
     void TurnPage(int by);
     void TellBooster(BoosterType type, bool begins);
-    void FollowBooster();
     void Follow(const std::shared_ptr<PlayerIncubatorData>& data);
     Incubator* Refresh(int incubatorID);
     static void ShowHatching(const std::string& monster, unsigned eggPID);
 
     std::map<int, TimerManager::TimerHandle> timers_;  // until each egg is ready, by incubator
-    TimerManager::TimerHandle booster_;                // until it has run out
 };
 
 }  // namespace game

@@ -2,10 +2,12 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
+#include "core/clock/timer_manager.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
 #include "server/core/dev_server_rewards.h"
+#include "server/monsters/dev_server_incubation.h"
 
 namespace game {
 
@@ -13,21 +15,27 @@ SERVER_CLASS(DevServerBooster)
 
 namespace {
 
-// False while it runs. One that has run out makes room for itself.
-bool Begin(UserBoosterData& boosters, unsigned pid) {
-    if (boosters.IsBoosterActivated(pid)) return false;
-    boosters.RemoveActiveBooster(pid);
-    boosters.AddActiveBooster(pid);
-    return true;
+// What helps for a while reaches the eggs that lie already.
+engine::Async<void> WarmNests(PlayerRecords player, const ContentBoosterData& booster, double before, double now) {
+    if (booster.Type == BoosterType::HalfHatchingTime) co_await DevServerIncubation::WarmNests(player, before, now);
+}
+
+// Refuses while it runs. One that has run out makes room for itself.
+engine::Async<void> Begin(PlayerRecords player, const ContentBoosterData& booster, ErrorType refusal) {
+    const auto boosters = co_await player.LoadData<UserBoosterData>();
+    if (boosters->IsBoosterActivated(booster.PID)) throw Refusal(refusal);
+    boosters->RemoveActiveBooster(booster.PID);
+    boosters->AddActiveBooster(booster.PID);
+    co_await WarmNests(player, booster, 0, booster.TimeInSeconds);
 }
 
 }  // namespace
 
 Reply<MUserActivateBooster> DevServerBooster::Serve(MUserActivateBooster::CMsg request, PlayerRecords player) {
     const auto boosters = co_await player.LoadData<UserBoosterData>();
-    const bool exists = ContentLayer::GetDataObject<ContentBoosterData>(request.BoosterPID);
-    if (!exists || boosters->GetBoosterCount(request.BoosterPID) < 1 || !Begin(*boosters, request.BoosterPID))
-        throw Refusal(ErrorType::InvalidBooster);
+    const auto* booster = ContentLayer::GetDataObject<ContentBoosterData>(request.BoosterPID);
+    if (!booster || boosters->GetBoosterCount(request.BoosterPID) < 1) throw Refusal(ErrorType::InvalidBooster);
+    co_await Begin(player, *booster, ErrorType::InvalidBooster);
     co_return MUserActivateBooster::SMsg{.BoosterRewardData = co_await DevServerRewards::ApplyReward(
                                              player, {.RewardType = ZXObjectType::Booster,
                                                       .Quantity = -1,
@@ -37,12 +45,11 @@ Reply<MUserActivateBooster> DevServerBooster::Serve(MUserActivateBooster::CMsg r
 }
 
 Reply<MUserBoosterPurchase> DevServerBooster::Serve(MUserBoosterPurchase::CMsg request, PlayerRecords player) {
-    const auto boosters = co_await player.LoadData<UserBoosterData>();
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     const auto* booster = ContentLayer::GetDataObject<ContentBoosterData>(request.BoosterPID);
-    if (!booster || !booster->Purchasable || !purse->HasSufficientCurrency(booster->CostType, booster->CostValue, 0) ||
-        !Begin(*boosters, request.BoosterPID))
+    if (!booster || !booster->Purchasable || !purse->HasSufficientCurrency(booster->CostType, booster->CostValue, 0))
         throw Refusal(ErrorType::InsufficientCurrency);
+    co_await Begin(player, *booster, ErrorType::InsufficientCurrency);
     co_return MUserBoosterPurchase::SMsg{
         .RewardData = co_await DevServerRewards::ApplyReward(
             player, {.RewardType = booster->CostType,
@@ -69,6 +76,9 @@ Reply<MUserDeactivateBoosterCheat> DevServerBooster::Serve(MUserDeactivateBooste
     const auto boosters = co_await player.LoadData<UserBoosterData>();
     if (!boosters->ActiveBoosters.Contains(request.BoosterPID)) throw Refusal(ErrorType::InvalidBooster);
     if (!boosters->IsBoosterActivated(request.BoosterPID)) co_return MUserDeactivateBoosterCheat::SMsg{};
+    const double left = boosters->GetExpiryTimeOfActiveBooster(request.BoosterPID) - TimerManager::GetTime();
+    if (const auto* booster = ContentLayer::GetDataObject<ContentBoosterData>(request.BoosterPID))
+        co_await WarmNests(player, *booster, left, 0);
     boosters->RemoveActiveBooster(request.BoosterPID);
     co_return MUserDeactivateBoosterCheat::SMsg{.BoosterPID = request.BoosterPID, .Success = true};
 }

@@ -115,19 +115,21 @@ Reply<MSkipIncubation> DevServerIncubation::Serve(MSkipIncubation::CMsg request,
                                     .IncubatorID = request.IncubatorID};
 }
 
-// Without an egg in any of them there is nothing to say.
-Reply<MIncubationHatchery2xBooster> DevServerIncubation::Serve(MIncubationHatchery2xBooster::CMsg request,
+// Each egg knows at once when it will be ready: nobody need be there when the slippers end.
+engine::Async<void> DevServerIncubation::WarmNests(PlayerRecords player, double helpBefore, double helpNow) {
+    const auto incubators = co_await player.LoadData<PlayerIncubatorData>();
+    for (const auto& incubator : incubators->DataList)
+        if (incubator->InUse())
+            incubator->EndTime = UtilityMethods::GetEndTimeAfterBooster(*incubator, helpBefore, helpNow);
+}
+
+// When they are ready, now that slippers have begun or ended.
+Reply<MIncubationHatchery2xBooster> DevServerIncubation::Serve(MIncubationHatchery2xBooster::CMsg,
                                                                PlayerRecords player) {
     const auto incubators = co_await player.LoadData<PlayerIncubatorData>();
-    const auto boosters = co_await player.LoadData<UserBoosterData>();
-    if (boosters->IsBoosterActivated(BoosterType::HalfHatchingTime) != request.IsBoosterActivated)
-        throw Refusal(ErrorType::InvalidBooster);
     MIncubationHatchery2xBooster::SMsg reply;
-    for (const auto& incubator : incubators->DataList) {
-        if (!incubator->InUse()) continue;
-        incubator->EndTime = UtilityMethods::GetEndTimeAfterBooster(*incubator, request.IsBoosterActivated);
-        reply.Incubators.push_back({incubator->ID, incubator->EndTime});
-    }
+    for (const auto& incubator : incubators->DataList)
+        if (incubator->InUse()) reply.Incubators.push_back({incubator->ID, incubator->EndTime});
     co_return reply;
 }
 

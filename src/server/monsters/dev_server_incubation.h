@@ -11,6 +11,9 @@ class DevServerIncubation final
     : public ServerClass<DevServerIncubation, MBeginIncubation, MEndIncubation, MSkipIncubation,
                          MIncubationHatchery2xBooster, MSellEggs, MInstantHatching> {
 public:
+    // The player's slippers will warm his nests for so many seconds, and no longer for as many as before.
+    static engine::Async<void> WarmNests(PlayerRecords player, double helpBefore, double helpNow);
+
     DESCRIBE(DevServerIncubation)
 
 private:

@@ -5,8 +5,11 @@
 #include "content/catalogue/items.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
+#include "core/clock/internal_manager.h"
 #include "core/clock/timer_manager.h"
+#include "data/messages/cheats.h"
 #include "data/messages/monsters.h"
+#include "data/messages/shop.h"
 #include "data/records/player_incubator_data.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_data.h"
@@ -32,7 +35,8 @@ protected:
         egg.SubCurrencyType = SubCurrencyType::Egg;
         egg.eggData = {.Reward = {.Reward = "Monster,3,1:0"}, .IncubationTime = 3600, .SellData = {.Soft = 50}};
         auto& slippers = content.AddTable<ContentBoosterData>().Add(kSlippers);
-        slippers.Type = BoosterType::HalfHatchingTime, slippers.EffectValue = 0.25f, slippers.TimeInSeconds = 900;
+        slippers.Type = BoosterType::HalfHatchingTime, slippers.EffectValue = 0.25f, slippers.TimeInSeconds = 600;
+        slippers.Purchasable = true, slippers.CostType = Kind::HardCurrency;
         Global::GConfig->IncubateHCSkipCostBase.Base = 1;
         Global::GConfig->IncubateHCSkipCostExponential.Base = 1;
         EggHatchingRollableManager::Instance()->IsInitialised = true;
@@ -60,13 +64,7 @@ protected:
         Tell<M>(std::move(request));
         EXPECT_EQ(all(), before);
     }
-    void PutOnSlippers(bool on) {
-        const PlayerRecords player(user);
-        const auto boosters = Wait(player.LoadData<UserBoosterData>());
-        on ? boosters->AddActiveBooster(kSlippers) : boosters->RemoveActiveBooster(kSlippers);
-        boosters->SetDirty();
-        Wait(player.PushData());
-    }
+    static void Later(double seconds) { TimerManager::InternalManager::Instance()->CurrentTime += seconds; }
     double Left(size_t nest) { return std::round(Nest(nest)->TimeRemaining()); }
 };
 
@@ -99,21 +97,25 @@ TEST_F(NestsTest, AtOnceCostsTheWholeTimeAndNobodyGetsItForNothing) {
     ExpectRefused<MInstantHatching>({.EggPID = kEgg, .TutorialSkip = true});  // there is no tutorial
 }
 
-TEST_F(NestsTest, SlippersMakeTheRestShorterAndItsEndLonger) {
+// Nobody need say when they end: the game may be closed.
+TEST_F(NestsTest, SlippersWarmTheNestsForAsLongAsTheyLast) {
     Ask<MBeginIncubation>({.IncubatorID = 0, .EggPID = kEgg});
-    ExpectRefused<MIncubationHatchery2xBooster>({.IsBoosterActivated = true});
-    PutOnSlippers(true);
-    EXPECT_EQ(Ask<MIncubationHatchery2xBooster>({.IsBoosterActivated = true}).Incubators.size(), 1u);
-    EXPECT_EQ(Left(0), 900);
-    Ask<MIncubationHatchery2xBooster>({.IsBoosterActivated = true});
-    EXPECT_EQ(Left(0), 900) << "said twice";
+    Later(2000);
+    Ask<MUserBoosterPurchase>({.BoosterPID = kSlippers});
+    EXPECT_EQ(Left(0), 400);
+    ExpectRefused<MUserBoosterPurchase>({.BoosterPID = kSlippers});
     Ask<MBeginIncubation>({.IncubatorID = 1, .EggPID = kEgg});
-    EXPECT_EQ(Left(1), 900);
-    Ask<MSkipIncubation>({.IncubatorID = 1});
+    EXPECT_EQ(Left(1), 1800) << "ten minutes of help are worth forty";
+    for (const bool begins : {true, false})
+        EXPECT_EQ(Ask<MIncubationHatchery2xBooster>({.IsBoosterActivated = begins}).Incubators.size(), 2u);
+    Later(300);
+    EXPECT_EQ(Left(0), 100);
 
-    PutOnSlippers(false);
-    Ask<MIncubationHatchery2xBooster>({});
-    EXPECT_EQ(Left(0), 3600);
+    Ask<MUserDeactivateBoosterCheat>({.BoosterPID = kSlippers});
+    EXPECT_EQ(Left(0), 400);
+    EXPECT_EQ(Left(1), 2400);
+    Ask<MSkipIncubation>({.IncubatorID = 1});
+    Ask<MUserBoosterPurchase>({.BoosterPID = kSlippers});
     EXPECT_LE(Left(1), 0) << "what is ready stays ready";
 }
 
