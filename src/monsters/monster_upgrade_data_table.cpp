@@ -179,6 +179,10 @@ int MonsterUpgradeDataTable::GetSpecialAttackLevel(int level, ContentRarity rari
            }));
 }
 
+int MonsterUpgradeDataTable::GetSpecialStrength(const MonsterData& monster) const {
+    return int(*monster.Grade) + GetSpecialAttackLevel(monster.Level, monster.Rarity) - 1;
+}
+
 // ---- Boosts ----
 
 float MonsterUpgradeDataTable::CalculateBoostPercentage(const MonsterData& source, const MonsterData& material) const {

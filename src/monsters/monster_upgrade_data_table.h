@@ -147,6 +147,8 @@ public:
                                            LevelUpCostType targetType) const;
     bool IsWildManastoneLevel(int level, ContentRarity rarity) const;
     int GetSpecialAttackLevel(int level, ContentRarity rarity) const;
+    // Of the special's effects in a battle: one more for each grade, and for each level that odd stones have paid.
+    int GetSpecialStrength(const MonsterData& monster) const;
     int GetUpgradeSCCost(ContentRarity, MonsterGrade) const { return 1; }
     int GetUpgradeTokenCost(ContentRarity, MonsterGrade) const { return 1; }
 

@@ -78,7 +78,7 @@ TEST_F(GameTest, ASpecialIsDescribedAsStrongAsItActs) {
     engine::Loop::RunFrames(30);
     const float part = CombatEffectsDataTable::GetEffectData(EffectType::SpecialDamageOne)
                            ->Modifiers[0]
-                           .Levels[size_t(MonsterGrade::C)]
+                           .Levels[size_t(MonsterGrade::C) + 1]  // it has a second level, from ten on
                            .Value;
     EXPECT_NE(TextOf("SpecialLines").find(engine::ToText(int(part)) + "%"), std::string::npos)
         << TextOf("SpecialLines");

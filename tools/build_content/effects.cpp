@@ -19,11 +19,12 @@ namespace {
 struct File {
     const char* path;
     const char* source;
-    int levels;  // grades of creatures, or rarities of runes
+    int levels;      // grades of creatures, or rarities of runes
+    int beyond = 0;  // more of them, which grow on in the same steps: a special has levels of its own
 };
 constexpr File kFiles[] = {{"config/combat_effects.json", "combat/effects.json", 10},
                            {"config/combat_effects.json", "combat/orbs.json", 1},
-                           {"config/combat_effects_special.json", "combat/specials.json", 10},
+                           {"config/combat_effects_special.json", "combat/specials.json", 10, 3},
                            {"config/combat_effects_leader.json", "combat/leaders.json", 10},
                            {"config/combat_effects_consumable.json", "combat/consumables.json", 1},
                            {"config/combat_effects_rune.json", "combat/runes.json", 5}};
@@ -92,7 +93,7 @@ private:
         if (values.size() != 2) return values;
         const double first = values[0], last = values[1];
         values.clear();
-        for (int level = 0; level < file_->levels; ++level)
+        for (int level = 0; level < file_->levels + file_->beyond; ++level)
             values.push_back(std::round(first + (last - first) * level / std::max(1, file_->levels - 1)));
         return values;
     }

@@ -14,6 +14,7 @@
 #include "engine/scene/reference.h"
 #include "engine/ui/canvas.h"
 #include "monsters/monster_data.h"
+#include "monsters/monster_upgrade_data_table.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -120,8 +121,8 @@ void TagTeamCombatant::HandleSkeletonEvent(engine::ClipEvent event) {
         if (is_last && MonsterSkeleton && MonsterSkeleton->Playing() == event.text)
             MonsterSkeleton->speed = kPaceOfReturn;
     } else if (event.call == "action" && event.text == "special") {
-        CombatEffectResolver::Instance()->AddCombatEffect(MonsterData->SpecialCombatEffect, *MonsterData->InitData->grd,
-                                                          1, -1);
+        const int strength = MonsterUpgradeDataTable::Instance()->GetSpecialStrength(*MonsterData);
+        CombatEffectResolver::Instance()->AddCombatEffect(MonsterData->SpecialCombatEffect, strength, 1, -1);
         OnCombatantSpecialAction();
         if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->OnSpecialAction();
     } else if (event.call == "action" && event.text == "special_react") {

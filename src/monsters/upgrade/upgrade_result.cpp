@@ -69,7 +69,7 @@ void UpgradeUnlockResult::Initialise(const MonsterData& monster,
 
 void UpgradeUnlockResult::SetUnlockedAbility(const MonsterData& data, MonsterGrade newGrade, int abilityIndex) {
     if (const auto* skill = UpgradeChanges::FindSkill(*data.BaseData, abilityIndex))
-        SetWords(UnlockedAbilityDesc, DescribeSkill(*skill, newGrade));
+        SetWords(UnlockedAbilityDesc, DescribeSkill(*skill, int(newGrade)));
 }
 
 // ---- The moment ----

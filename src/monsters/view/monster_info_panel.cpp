@@ -70,6 +70,9 @@ Routine MonsterInfoPanel::OpenAnimation() {
 void MonsterInfoPanel::Show(std::shared_ptr<game::MonsterData> monsterData, InfoState state,
                             InfoRuneSlot::SlotMode slotMode, bool hideMonster, MonsterCollectionItem* item) {
     if (InfoShowing || !monsterData) return;
+    // Lists, teams and letters may hold him as he was before he got a level or a rune.
+    if (slotMode == InfoRuneSlot::SlotMode::OwnedMonster)
+        if (auto now = DataLayer::Instance()->PlayerMonsters.Find(monsterData->MUID)) monsterData = std::move(now);
     if (StatsButtonToggle) StatsButtonToggle->SetStatsState(eMonsterInfoPanelStatsState::Current);
     CurrentState = state;
     MonsterData = monsterData;
@@ -253,14 +256,12 @@ bool IsSkillOfCreature(const CombatModifierInstanceData& modifier) {
     });
 }
 
-// In a battle the grade is its level, too.
-static UtilityMethods::ModifierLine LineOfSkill(const CombatModifierInstanceData& modifier, MonsterGrade grade) {
-    return UtilityMethods::GetModifierLine(modifier,
-                                           size_t(std::clamp(int(grade), 0, int(modifier.Levels.size()) - 1)));
+static UtilityMethods::ModifierLine LineOfSkill(const CombatModifierInstanceData& modifier, int level) {
+    return UtilityMethods::GetModifierLine(modifier, size_t(std::clamp(level, 0, int(modifier.Levels.size()) - 1)));
 }
 
-std::string DescribeSkill(const CombatModifierInstanceData& modifier, MonsterGrade grade) {
-    return UtilityMethods::GetModifierString(LineOfSkill(modifier, grade));
+std::string DescribeSkill(const CombatModifierInstanceData& modifier, int level) {
+    return UtilityMethods::GetModifierString(LineOfSkill(modifier, level));
 }
 
 Routine MonsterInfoPanel::SetupAbilityDescription(std::shared_ptr<const game::MonsterData> monster, EffectType effect,
@@ -276,6 +277,7 @@ Routine MonsterInfoPanel::SetupAbilityDescription(std::shared_ptr<const game::Mo
     if (!data) co_return;
     const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
     const int open = is_leader ? rules.GetMaxAbilitesForGrade(monster->Grade) : 99;
+    const int level = is_leader ? int(*monster->Grade) : rules.GetSpecialStrength(*monster);  // as in a battle
     size_t count = 0;
     for (const CombatModifierInstanceData& modifier : data->Modifiers) {
         if (!IsSkillOfCreature(modifier)) continue;
@@ -286,8 +288,8 @@ Routine MonsterInfoPanel::SetupAbilityDescription(std::shared_ptr<const game::Mo
                        unlock == MonsterGrade::Unset
                            ? ""
                            : Localise("LOC_LEADER_UNLOCK_TOOLTIP", UtilityMethods::GetMonsterGradeLoc(unlock)));
-        line.SetText(DescribeSkill(modifier, monster->Grade));
-        SetWords(line.Sentence, UtilityMethods::GetModifierSentence(LineOfSkill(modifier, monster->Grade)));
+        line.SetText(DescribeSkill(modifier, level));
+        SetWords(line.Sentence, UtilityMethods::GetModifierSentence(LineOfSkill(modifier, level)));
         line.GetObject()->SetActive(true);
     }
 }
