@@ -152,7 +152,7 @@ TEST_F(EnhanceTest, SaysWhatTheNextLevelNeeds) {
     OpenWith(0);
     for (const Case& one :
          {Case{"enough", 3, kD, 50, 0, "LevelUp"}, Case{"too_few", 3, kD, 1, 0, "LaterStones"},
-          Case{"odd_level", 10, kD, 50, 50, "LevelUp"}, Case{"odd_stones_missing", 10, kD, 50, 2, "MoreStones"},
+          Case{"odd_level", 10, kD, 50, 50, "LevelUp"}, Case{"market_closed", 10, kD, 50, 2, "LaterStones"},
           Case{"grade_full", 15, kD, 50, 50, "GradeFull"}, Case{"grown_up", 40, MonsterGrade::A, 50, 50, "Grown"}}) {
         SCOPED_TRACE(one.name);
         Purse().SubData = {};
@@ -169,6 +169,40 @@ TEST_F(EnhanceTest, SaysWhatTheNextLevelNeeds) {
         for (const std::string& part : all) EXPECT_EQ(IsSeen(part), part == one.seen) << part;
         EXPECT_EQ(IsSeen("WildLevel"), one.level == 10);
     }
+}
+
+// To a battle that has such stones as soon as there is one, else to the market.
+TEST_F(EnhanceTest, LeadsToMoreStones) {
+    UtilityMethods::User()->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Bronze);
+    OpenWith(0);
+    EXPECT_EQ(Screen().ResourceNodeID, 6);
+    const auto record = Creature(0)->InitData->Copy();
+    record->lvl = 10;
+    MonsterCollection::Instance()->ReplaceMonsterData(record);
+    Give(ElementType::Fire, 50);
+    Screen().SetTargetMonster(Creature(0), true);
+    Screen().Refresh();
+    engine::Loop::RunFrames(30);
+    Press("MoreStones");
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Shop>(); }));
+}
+
+TEST_F(EnhanceTest, NothingIsLeftToPressAfterTheLastLevel) {
+    Give(ElementType::Fire, 5000);
+    Give(ElementType::All, 500);
+    Purse().SoftCurrency = 100'000;
+    const auto record = Creature(0)->InitData->Copy();
+    record->lvl = 39;
+    record->grd = int(MonsterGrade::A);
+    MonsterCollection::Instance()->ReplaceMonsterData(record);
+    ServerFeeds();
+    OpenWith(0);
+    Press("LevelUp");
+    ASSERT_TRUE(Run([] { return Creature(0)->IsAtMaxLevel(); }));
+    engine::Loop::RunFrames(90);
+    TakePicture("grown_up");
+    EXPECT_FALSE(IsSeen("LevelUp"));
+    EXPECT_TRUE(IsSeen("Grown"));
 }
 
 TEST_F(EnhanceTest, AsksForNothingThatThePlayerCantPay) {

@@ -1,6 +1,7 @@
 #include "battles.h"
 
 #include <algorithm>
+#include <map>
 
 #include "catalogue.h"
 #include "content/tables/battles_data_table.h"
@@ -170,16 +171,43 @@ Json Node(const Row& row, const Chapter& chapter, const Json& previous) {
     return node;
 }
 
-// For each creature whose tokens are won somewhere: the nodes, by difficulty.
-void AddTokens(Json& places, const Json& battle, const Json& node) {
-    for (size_t tier = 0; tier < kTiers && battle.contains("MonsterTokens"); ++tier) {
-        const Json& creature = battle["MonsterTokens"][tier];
-        Json& place = places[creature.dump()];
-        place["ResourcePID"] = creature;
+// By the PID of a creature, the stones that it eats, and leaves behind when it loses.
+using StonesOfCreatures = std::map<int64_t, int64_t>;
+
+StonesOfCreatures FindStones(Sources& sources) {
+    std::map<std::string, int64_t> by_element;
+    for (const Row& stone : sources.Rows("items/mana_stones.json").rows)
+        by_element[stone.value.value("Type", "")] = stone.value.value("PID", int64_t(0));
+    StonesOfCreatures stones;
+    for (const Row& creature : sources.Rows("creatures.json").rows)
+        stones[creature.value.value("PID", int64_t(0))] = by_element[creature.value.value("ElementType", "")];
+    return stones;
+}
+
+// Those that a battle gives for certain: the ones of most of its enemies.
+int64_t StonesOf(const Json& battle, size_t tier, const StonesOfCreatures& stones) {
+    engine::OrderedMap<int64_t, int> counts;
+    for (const Json& round : battle["Rounds"])
+        for (const Json& enemy : round["MonstersInternal"][tier])
+            if (const auto found = stones.find(enemy["PID"].get<int64_t>()); found != stones.end())
+                ++counts[found->second];
+    return counts.Empty() ? 0 : (*std::ranges::max_element(counts, {}, [](const auto& one) { return one.second; })).first;
+}
+
+// For each creature whose tokens are won somewhere, and for each kind of stones: the nodes, by difficulty.
+void AddResources(Json& places, const Json& battle, const Json& node, const StonesOfCreatures& stones) {
+    const auto add = [&](const Json& resource, size_t tier) {
+        Json& place = places[resource.dump()];
+        place["ResourcePID"] = resource;
         place["NodeIDsByBattleTier"][kTierNames[tier]].push_back(
             {{"NodePID", node["PID"]},
              {"NodeDisplayName", node.value("NodeName", std::to_string(node["PID"].get<int>() + 1))},
              {"BattlePID", battle["PID"]}});
+    };
+    for (size_t tier = 0; tier < kTiers; ++tier) {
+        if (battle.contains("MonsterTokens")) add(battle["MonsterTokens"][tier], tier);
+        const int64_t left_behind = battle.contains("CommonRewards") ? StonesOf(battle, tier, stones) : 0;
+        if (left_behind != 0) add(left_behind, tier);
     }
 }
 
@@ -261,7 +289,8 @@ void PublishBattles(const std::vector<Chapter>& chapters, Sources& sources, cons
     for (const Chapter& chapter : chapters) CheckPlaces(chapter, map);
 
     BattleWriter writer(sources, ratings);
-    Json groups = Json::object(), pages = Json::array(), token_places = Json::object(), previous;
+    Json groups = Json::object(), pages = Json::array(), resource_places = Json::object(), previous;
+    const StonesOfCreatures stones = FindStones(sources);
     std::vector<Place> places;
     const int reports_before = ReportCount();
     for (const Chapter& chapter : chapters) {
@@ -279,7 +308,7 @@ void PublishBattles(const std::vector<Chapter>& chapters, Sources& sources, cons
             nodes.push_back(kNode(node, place, false));
             places.push_back(
                 {chapter.battles.name, row.name + ".Node", node["PID"], chapter.index, node["UnlockNodeSet"]});
-            AddTokens(token_places, battle, nodes.back());
+            AddResources(resource_places, battle, nodes.back(), stones);
             if (IsMainBattle(row.value)) previous = row.value["PID"];
         });
         const std::string page = "config/nodes/nodes_" + folder + ".json";
@@ -297,8 +326,8 @@ void PublishBattles(const std::vector<Chapter>& chapters, Sources& sources, cons
 
     publication.AddMap("battles/battles.manifest.encrypted", groups);
     publication.AddText("config/nodes/nodes.manifest", {{"DataList", pages}});
-    for (Json& token_place : token_places) token_place = kTokenPlace(token_place, "battles", true);
-    publication.AddMap("config/node_resources.bson.encrypted", token_places);
+    for (Json& place : resource_places) place = kResourcePlace(place, "battles", true);
+    publication.AddMap("config/node_resources.bson.encrypted", resource_places);
 }
 
 }  // namespace builder

@@ -39,7 +39,7 @@ struct GroupedFile {
 std::span<const GroupedFile> GroupedFiles();
 
 // Records that are put together in battles.cpp.
-inline constexpr Shape kTokenPlace = AsWritten();
+inline constexpr Shape kResourcePlace = AsWritten();
 
 // Files that must exist though no source fills them yet: lists without an item.
 std::span<const std::string_view> EmptyLists();

@@ -127,7 +127,7 @@ void EnhanceSystem::ShowEnhanceUI(bool loadMonster) {
     SetShown(content.MaxMonster, monster.IsAtMaxLevel());
     SetShown(content.ManaStoneBar, false);
     if (monster.IsAtMaxLevel()) {
-        ShowStoneBars(false, ElementType::All, false);
+        ShowNoNextLevel();
         SetShown(content.UpgradeRequired, false);
         SetShown(content.UpgradeRequiredUnavailable, false);
         SetShown(content.MonsterRatingRoot, true);
@@ -157,16 +157,23 @@ void EnhanceSystem::ShowStoneBars(bool shown, ElementType element, bool wild) {
     SetShown(bars.WildMonsterTokenCurrencyBar, false);
 }
 
-void EnhanceSystem::ShowUpgradeLayout() {
+// Nothing to press, and nothing to pay: he may just have reached the last one here.
+void EnhanceSystem::ShowNoNextLevel() {
     EnhanceContent& content = *ContentComponent;
-    SetShown(content.MonsterLevelHeader, true);
     for (const auto& part :
-         {content.MonsterRatingRoot, content.ManaStoneBar, content.DefaultEnhance, content.SpecialEnhance})
+         {content.ManaStoneBar, content.DefaultEnhance, content.SpecialEnhance, content.LevelLocked})
         SetShown(part, false);
     SetShown(content.EnhanceButton, false);
     SetShown(content.NotEnoughManaStonesButton, false);
     SetShown(content.ManastoneNodeLockedText, false);
     ShowStoneBars(false, ElementType::All, false);
+}
+
+void EnhanceSystem::ShowUpgradeLayout() {
+    EnhanceContent& content = *ContentComponent;
+    SetShown(content.MonsterLevelHeader, true);
+    SetShown(content.MonsterRatingRoot, false);
+    ShowNoNextLevel();
     SetShown(content.UpgradeRequired, TargetMonster->CanUpgrade);
     SetShown(content.UpgradeRequiredUnavailable, !TargetMonster->CanUpgrade);
 }
@@ -234,7 +241,7 @@ void EnhanceSystem::SetProjectedLevel(int level) {
     SetShown(content.ProjectedLevelUp, CurrentProjectedLevel < highest);
 }
 
-// Battles that the player can reach have some, or later ones; those that suit all are sold.
+// Battles that the player can reach have some, else the market, else later battles. Those that suit all are sold.
 void EnhanceSystem::ShowWayToStones() {
     EnhanceContent& content = *ContentComponent;
     const auto offer = [&](const std::string& words) {
@@ -249,20 +256,28 @@ void EnhanceSystem::ShowWayToStones() {
         SetWords(content.ManastoneNodeLockedText, words);
         SetShown(content.ManastoneNodeLockedText, true);
     };
+    ResourceNodeID = -1;  // the market, unless a battle is found
+    const bool is_sold = FeatureController::IsFeatureUnlocked(Feature::Shop) &&
+                         StateManager::Instance()->GetRoot(State::Shop());
     if (ElementStones().Enough()) {
-        if (StateManager::Instance()->GetRoot(State::Shop())) return offer(Localise("LOC_GET_WILD_STONES"));
+        if (is_sold) return offer(Localise("LOC_GET_WILD_STONES"));
         return explain(Localise("LOC_MANASTONES_BY_CHANCE"));
     }
     const BattleTier tier = UtilityMethods::User()->CurrentBattleTier();
     engine::OrderedMap<BattleTier, ResourceNodeData> nodes;
     const bool is_open = UtilityMethods::IsNodeAvailableForResource(
         ContentManaStoneData::GetManaStonePID(TargetMonster->Element), tier, nodes);
+    const std::string stones = StoneName(TargetMonster->Element);
     const ResourceNodeData* node = nodes.Find(tier);
-    if (!node) return explain(Localise("LOC_MANASTONES_BY_CHANCE"));
-    if (!is_open)
-        return explain(Localise("LOC_FUTURE_MANASTONES_ALT", StoneName(TargetMonster->Element), node->NodeDisplayName));
-    offer(Localise("LOC_GOTO_MANASTONES_ALT", StoneName(TargetMonster->Element)));
-    ResourceNodeID = node->NodePID;
+    if (is_open && node) {
+        offer(Localise("LOC_GOTO_MANASTONES_ALT", stones));
+        ResourceNodeID = node->NodePID;
+    } else if (is_sold) {
+        offer(Localise("LOC_BUY_MANASTONES", stones));
+    } else {
+        explain(node ? Localise("LOC_FUTURE_MANASTONES_ALT", stones, node->NodeDisplayName)
+                     : Localise("LOC_MANASTONES_BY_CHANCE"));
+    }
 }
 
 void EnhanceSystem::ShowCosts() {

@@ -259,8 +259,8 @@ void EnhanceSystem::Hop() {
 
 void EnhanceSystem::NotEnoughManaStonesButtonPressed() {
     if (!TargetMonster) return;
-    if (!ElementStones().Enough()) return GotoTokensPressed();
-    if (WildStones().Enough()) return;
+    if (HasEnoughStones()) return;
+    if (ResourceNodeID != -1) return GotoTokensPressed();
     ShopUserInterface::Instance()->QueuedShopSection = ShopSection::WildTokens;
     StateManager::ChangeState<State::Shop>();
 }

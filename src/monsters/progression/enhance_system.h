@@ -113,6 +113,7 @@ private:
     Stones WildStones() const;  // none needed at most levels
     bool HasEnoughStones() const { return ElementStones().Enough() && WildStones().Enough(); }
 
+    void ShowNoNextLevel();
     void ShowUpgradeLayout();
     void ShowLevelUpLayout();
     void ShowCosts();
