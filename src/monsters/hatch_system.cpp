@@ -96,7 +96,10 @@ void HatchSystem::Leave(bool in_tutorial) {
     } else if (SourceState == State::TeamBuildingSelect()) {
         target = State::TeamBuildingDrafts();
     } else if (SourceState == State::LoginCalendar()) {
-        if (StateManager::Instance()->IsStateIndependant<State::LoginCalendar>()) target = MapOrHub();
+        // Back to the sheet whose window he has opened, though "back" leads nobody there.
+        if (!StateManager::Instance()->IsStateIndependant<State::LoginCalendar>())
+            return StateManager::ChangeState<State::LoginCalendar>();
+        target = MapOrHub();
     }
     if (!target || target == State::Invalid() || target.IsDisallowedAsPrevious()) target = State::Previous();
     StateManager::ChangeState(target);

@@ -86,9 +86,29 @@ TEST_F(SheetsTest, ANewPlayerGetsHisOwnFirst) {
         engine::Finger::Tap("Onwards");
         return !StateManager::IsState<State::Hatch>() && !StateManager::IsChangingState();
     }));
+    EXPECT_TRUE(StateManager::IsState<State::LoginCalendar>()) << "back before the open window";
     engine::Loop::RunFrames(60);
     TakePicture("candle_later");
     EXPECT_EQ(Claimed(1), 14u);
+
+    // The last window ends the sheet: the whole house is lit when he comes back to it.
+    for (int day = 23; day < 36; ++day) {
+        GoTo(DateTime::From(2027, 1, day, 20));
+        ASSERT_TRUE(Claim(1));
+    }
+    Visit(DateTime::From(2027, 2, 5, 20));
+    Press("SheetIcon");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::LoginCalendar>() && !StateManager::IsChangingState(); }));
+    engine::Loop::RunFrames(60);
+    Press("Open");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
+    ASSERT_TRUE(Run([] {
+        engine::Finger::Tap("Onwards");
+        return !StateManager::IsState<State::Hatch>() && !StateManager::IsChangingState();
+    }));
+    engine::Loop::RunFrames(60);
+    TakePicture("candle_last");
+    EXPECT_TRUE(StateManager::IsState<State::LoginCalendar>());
 }
 
 TEST_F(SheetsTest, EveryMidnightOfThePlayersOwnClockOpensAWindow) {

@@ -275,7 +275,7 @@ void LoginCalendarSystem::OnEnterState(State::LoginCalendar, State::Type previou
     if (!calendarUI) return;
     DayClaimedEvent.Add(calendarUI.Get(), &LoginCalendarUI::HandleCalendarDayClaimed);
     if (previousState == State::Hatch()) {
-        calendarUI->GetObject()->SetActive(true);
+        calendarUI->ShowAgain();
         DayClaimedEvent.Raise();
     } else {
         ShowSheet();

@@ -272,6 +272,12 @@ void LoginCalendarUI::ShowButtons() {
     amount.SetContent("+" + amount.Content());  // on a button, a number alone would be its price
 }
 
+void LoginCalendarUI::ShowAgain() {
+    const auto calendar = activeCalendar;
+    Hide();
+    Show(calendar);
+}
+
 void LoginCalendarUI::Hide() {
     GetObject()->SetActive(false);
     if (finalRewardItem) finalRewardItem->DestroyChildren();

@@ -95,6 +95,7 @@ private:
 class LoginCalendarUI final : public StateContentComponent<> {
 public:
     void Show(std::shared_ptr<const LoginCalendarEntry> calendar);
+    void ShowAgain();  // after another screen: its windows have gone dark meanwhile
     void Hide();
 
     void ReadyToClaim();
