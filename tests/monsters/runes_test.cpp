@@ -8,6 +8,7 @@
 #include "monsters/monster_collection.h"
 #include "monsters/progression/enhance_system.h"
 #include "monsters/runes/rune_panel.h"
+#include "monsters/view/monster_info_panel.h"
 
 namespace game {
 
@@ -65,6 +66,45 @@ TEST_F(RunesTest, GoOnAndComeOffForAPrice) {
     ASSERT_TRUE(Run([&] { return Kettle()->InitData->rune_1 == 0u; }));
     EXPECT_EQ(Held(next), before);
     EXPECT_LT(DataLayer::Instance()->UserCurrencyData->SoftCurrency, coins);
+}
+
+TEST_F(RunesTest, AreSeenFromAListThatIsOlder) {
+    player = MadeUpPlayer::Experienced();
+    player.AddCreature(0);
+    player.AddCreature(kKettle, 12, MonsterGrade::B);
+    StartGame();
+    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    const auto before = Kettle();
+    EnhanceRunePanel& panel = *GlobalRunePopup::Panel();
+    panel.Show(0, before, {});
+    Press("Wear");
+    ASSERT_TRUE(Run([] { return Kettle()->InitData->rune_1 != 0u; }));
+    panel.Hide();
+
+    using Papers = MonsterInfoPanel;
+    GlobalMonsterInfo::Panel()->Show(before, Papers::InfoState::MonsterCollection, InfoRuneSlot::SlotMode::OwnedMonster,
+                                     false, nullptr);
+    EXPECT_EQ(GlobalMonsterInfo::Panel()->MonsterData, Kettle());
+    panel.Show(0, before, {});
+    EXPECT_TRUE(panel.Equipped());
+}
+
+// He has no blocks that a weather rune could let fall.
+TEST_F(RunesTest, DontHangAboutOnTheInert) {
+    constexpr unsigned kQuarrel = 32;
+    player = MadeUpPlayer::Experienced();
+    player.AddCreature(0);
+    player.AddCreature(kQuarrel, 12, MonsterGrade::B);
+    StartGame();
+    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    EnhanceRunePanel& panel = *GlobalRunePopup::Panel();
+    panel.Show(0, Kettle(), {});
+    EXPECT_NE(panel.Selected->_Type, RuneType::RuneElementSpawn);
+    panel.Selected = ContentLayer::GetDataObject<ContentRuneData>(RuneOf(RuneType::RuneElementSpawn));
+    panel.OnEquip();
+    engine::Loop::RunFrames(40);
+    TakePicture("runes_inert");
+    EXPECT_EQ(Kettle()->InitData->rune_1, 0u);
 }
 
 TEST_F(RunesTest, HaveNoMorePlacesThanTheirWearerEverGets) {

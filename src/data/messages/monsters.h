@@ -35,7 +35,8 @@ MESSAGE(MAutoUpgrade,
         std::vector<int> RemovedMonsterIDs;))
 
 MESSAGE(MEquipRune,
-    REQUEST(int MonsterID = 0; unsigned DesiredRune = 0; int RuneIndex = 0; bool KeepRune = false;)
+    REQUEST(int MonsterID = 0; unsigned DesiredRune = 0; int RuneIndex = 0; bool KeepRune = false;
+            unsigned BrokenRune = 0;)  // the one that is there and isn't kept: only that breaks
     REPLY(std::string NewInitData; std::vector<RewardData> Results; unsigned EquippedRune = 0;))
 MESSAGE(MCraftRune,
     REQUEST(RuneType DesiredType = {}; ContentRarity DesiredRarity = {}; int DesiredQuantity = 0;)

@@ -13,6 +13,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/rules/descriptions.h"
 #include "data/rules/feature_controller.h"
+#include "data/rules/nests_and_runes.h"
 #include "data/util/object_type.h"
 #include "engine/anim/motion.h"
 #include "engine/base/text.h"
@@ -54,13 +55,15 @@ std::string StrengthOf(const ContentRuneData& rune) {
 }
 
 void Change(const MonsterData& monster, int place, unsigned rune, bool keeps_old) {
+    const ContentRuneData* old = monster.Runes()[size_t(place)];
     ServerWait::Show();
     EnhanceSystem::Instance()->EquipBegin.Raise();
     Dispatcher::Send(MEquipRune::CMsg{.UserID = OrvaneAccounts::UserID(),
                                       .MonsterID = monster.MUID,
                                       .DesiredRune = rune,
                                       .RuneIndex = place,
-                                      .KeepRune = keeps_old});
+                                      .KeepRune = keeps_old,
+                                      .BrokenRune = old && !keeps_old ? old->PID : 0});
 }
 
 }  // namespace
@@ -80,7 +83,8 @@ void EnhanceRunePanel::OnStart() {
 
 void EnhanceRunePanel::Show(int runeIndex, std::shared_ptr<MonsterData> target, std::function<void()> onChange) {
     if (!target) return;
-    TargetMonster = std::move(target);
+    const auto now = MonsterCollection::Instance()->GetMonsterData(target->MUID);
+    TargetMonster = now ? now : std::move(target);
     OnChange = std::move(onChange);
     RuneIndex = runeIndex;
     EnhanceSystem::Instance()->EquipEnd.RemoveAll(this);
@@ -119,6 +123,13 @@ const ContentRuneData* EnhanceRunePanel::Equipped() const {
     return TargetMonster->Runes()[size_t(RuneIndex)];
 }
 
+bool EnhanceRunePanel::DoesAnything(const ContentRuneData& rune) const {
+    return UtilityMethods::DoesAnythingFor(rune, TargetMonster->Element);
+}
+bool EnhanceRunePanel::Suits(const ContentRuneData& rune) const {
+    return rune._Affinty == *TargetMonster->Category && DoesAnything(rune);
+}
+
 void EnhanceRunePanel::Refresh() {
     Runes.clear();
     for (const auto& [pid, rune] : ContentLayer::GetTableContents<ContentRuneData>())
@@ -137,10 +148,10 @@ void EnhanceRunePanel::ChoosePlace(int runeIndex) {
     RuneIndex = runeIndex;
     Selected = Equipped();
     if (!Selected && !Runes.empty()) {
-        // The best of those that suit him, or just the best.
-        const auto suits = [this](const auto* rune) { return rune->_Affinty == *TargetMonster->Category; };
-        const auto found = std::ranges::find_if(Runes, suits);
-        Selected = found == Runes.end() ? Runes.front() : *found;
+        // The best of those that suit him, else of those that do anything.
+        Selected = *std::ranges::max_element(Runes, {}, [this](const auto* rune) {
+            return Suits(*rune) ? 2 : int(DoesAnything(*rune));
+        });
     }
     ShowPlaces();
     ShowChosen();
@@ -151,7 +162,8 @@ void EnhanceRunePanel::ChoosePlace(int runeIndex) {
         tile.Part<engine::Image>("Sign").SetSprite(SignOf(rune));
         tile.Part<engine::Text>("Strength").SetContent(StrengthOf(rune));
         tile.Part<engine::Text>("Count").SetContent(engine::ToText(Purse().GetCurrency(ZXObjectType::Rune, rune.PID)));
-        tile.Child("Fits")->SetActive(rune._Affinty == *TargetMonster->Category);
+        tile.Child("Fits")->SetActive(Suits(rune));
+        engine::Motion::SetFade(&tile, DoesAnything(rune) ? 1 : 0.5f);
         tile.Get<engine::Image>()->SetSprite(
             engine::FindSprite(&rune == Selected && !Equipped() ? "ui/chosen_card" : "ui/card"));
     });
@@ -181,14 +193,15 @@ void EnhanceRunePanel::ShowPlaces() {
 
 void EnhanceRunePanel::ShowChosen() {
     SetShown(Chosen, Selected);
-    SetShown(EquipButton, Selected && !Equipped());
+    const bool works = Selected && DoesAnything(*Selected);
+    SetShown(EquipButton, works && !Equipped());
     SetShown(RemoveButton, Equipped());
     if (!Selected) return;
     const ContentRuneData& rune = *Selected;
     int value = 0, affinity_value = 0;
     bool is_percentage = true;
     rune.GetEffectInfo(value, affinity_value, is_percentage);
-    const bool charges = rune._Type == RuneType::RuneSpecialCharge, suits = rune._Affinty == *TargetMonster->Category;
+    const bool charges = rune._Type == RuneType::RuneSpecialCharge;
     const std::string number = engine::ToText(int(rune.Rarity) + 1);
     const std::string who = MonsterFactory::GetMonsterCategoryText(rune._Affinty, false);
     SetPicture(ChosenSign, SignOf(rune));
@@ -197,14 +210,16 @@ void EnhanceRunePanel::ShowChosen() {
                                   : StringUtil::BuildStringFormat(rune.InterfaceDescription, value));
     SetWords(ChosenAffinity, Localise(is_percentage ? "LOC_RUNE_AFFINITY_DESC_PCT" : "LOC_RUNE_AFFINITY_DESC_NUM", who,
                                       affinity_value));
-    if (ChosenAffinity) engine::Motion::SetFade(ChosenAffinity, suits ? 1 : 0.5f);
-    SetWords(ChosenPrice, Localise("LOC_RUNE_COMES_OFF", rune.RemovalCostValue));
+    if (ChosenAffinity) engine::Motion::SetFade(ChosenAffinity, Suits(rune) ? 1 : 0.5f);
+    SetWords(ChosenPrice, works ? Localise("LOC_RUNE_COMES_OFF", rune.RemovalCostValue)
+                                : Localise("LOC_RUNE_USELESS", TargetMonster->BaseData->InterfaceName));
 }
 
 // ---- On and off ----
 
 void EnhanceRunePanel::OnEquip() {
-    if (Selected && !Equipped()) Change(*TargetMonster, RuneIndex, Selected->PID, false);
+    if (Selected && !Equipped() && DoesAnything(*Selected))
+        Change(*TargetMonster, RuneIndex, Selected->PID, false);
 }
 
 void EnhanceRunePanel::OnClickRemoveButton() {

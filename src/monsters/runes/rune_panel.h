@@ -44,6 +44,8 @@ public:
              method(ChoosePlace, OnEquip, OnClickRemoveButton, GoToCrafting, Hide))
 
 private:
+    bool DoesAnything(const ContentRuneData& rune) const;  // for him who would wear it
+    bool Suits(const ContentRuneData& rune) const;
     void Refresh();
     void ShowPlaces();
     void ShowChosen();

@@ -101,6 +101,9 @@ void MonsterCollectionItem::PopulateFromOwned() {
         ItemData = Screen().GetMonsterDataByIndex(Index());
     else
         ItemData = guest ? guest->GetMonster(Source, Index()) : nullptr;
+    // The list may be older than what has happened to him since.
+    if (const auto now = ItemData ? MonsterCollection::Instance()->GetMonsterData(ItemData->MUID) : nullptr)
+        ItemData = now;
 
     const bool loaded = MonsterCollection::Instance()->Loaded();
     SetShown(LoadingIndicator, !loaded);

@@ -41,6 +41,8 @@ Reply<MEquipRune> DevServerMonsters::Serve(MEquipRune::CMsg request, PlayerRecor
             throw Refusal(ErrorType::RunesInsufficientCurrency);
         add(old->_RemovalCostType, 0, -old->RemovalCostValue);
         add(kRune, old->PID, 1);
+    } else if (old && old->PID != request.BrokenRune) {
+        throw Refusal(ErrorType::RunesInvalidSlot);  // nobody loses one that he didn't see there
     }
     if (request.DesiredRune != 0) {
         if (!purse->HasSufficientCurrency(kRune, 1, request.DesiredRune))

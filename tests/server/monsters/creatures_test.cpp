@@ -64,6 +64,11 @@ TEST_F(CreatureRequestsTest, ARuneGoesInAndComesBackForItsPrice) {
     EXPECT_EQ(Has(ZXObjectType::SoftCurrency), 10);
     EXPECT_EQ(*Creatures()[0]->rune_1, kOtherRune);
 
+    // A screen that doesn't know of it can't break it.
+    ExpectRefused<MEquipRune>({.MonsterID = id, .DesiredRune = kRune});
+    ExpectRefused<MEquipRune>({.MonsterID = id, .BrokenRune = kRune});
+    EXPECT_EQ(*Creatures()[0]->rune_1, kOtherRune);
+
     // He can't pay for the second one, and there is no third place.
     ExpectRefused<MEquipRune>({.MonsterID = id, .KeepRune = true});
     ExpectRefused<MEquipRune>({.MonsterID = id, .DesiredRune = kRune, .RuneIndex = 2});

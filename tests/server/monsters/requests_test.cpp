@@ -70,7 +70,8 @@ protected:
                                                          .MonsterID = id,
                                                          .DesiredRune = AnyRune(),
                                                          .RuneIndex = Pick(-1, 3),
-                                                         .KeepRune = Pick(0, 1) == 0});
+                                                         .KeepRune = Pick(0, 1) == 0,
+                                                         .BrokenRune = AnyRune()});
             default:
                 // The client notes a lock before it tells of it.
                 const bool locks = Pick(0, 3) == 0;
