@@ -257,8 +257,7 @@ void EnhanceSystem::ShowWayToStones() {
         SetShown(content.ManastoneNodeLockedText, true);
     };
     ResourceNodeID = -1;  // the market, unless a battle is found
-    const bool is_sold = FeatureController::IsFeatureUnlocked(Feature::Shop) &&
-                         StateManager::Instance()->GetRoot(State::Shop());
+    const bool is_sold = FeatureController::IsPlaceOpen(State::Shop());
     if (ElementStones().Enough()) {
         if (is_sold) return offer(Localise("LOC_GET_WILD_STONES"));
         return explain(Localise("LOC_MANASTONES_BY_CHANCE"));
