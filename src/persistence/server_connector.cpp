@@ -141,7 +141,8 @@ void ServerConnector::HideTimeoutPopup() {
 // ---- The end ----
 
 bool ServerConnector::IsAtTheEnd() const {
-    return IsShown(DisconnectPopup) || IsShown(AppVersionPopup) || IsShown(SessionExpiredPopup);
+    return IsShown(DisconnectPopup) || IsShown(AppVersionPopup) || IsShown(SessionExpiredPopup) ||
+           IsShown(TooLatePopup);
 }
 
 void ServerConnector::CriticalError(ErrorType error, const std::string& messageType, const std::string& additional) {
@@ -152,6 +153,19 @@ void ServerConnector::CriticalError(ErrorType error, const std::string& messageT
     if (!additional.empty()) text += "\r\n\r\n" + additional;
     ForceClose = true;
     ShowDisconnectPopup(text, "LOC_NETWORK_ERROR_HEADER");
+}
+
+void ServerConnector::ShowTooLate(ErrorType error, const std::string& messageType) {
+    engine::LogWarning("The server refuses " + messageType + ": " + std::string(engine::EnumName(error)));
+    if (IsAtTheEnd()) return;
+    ShowMessage(TooLatePopup);
+    LetInput();
+}
+
+void ServerConnector::LookAgain() {
+    ShowMessage(TooLatePopup, false);
+    if (!ServerWait::IsNull()) ServerWait::Hide();
+    GameBaseLoader::Instance()->ReloadGame();
 }
 
 void ServerConnector::NetworkError(ErrorType error) {
@@ -245,7 +259,10 @@ void ServerConnector::ShowSaveMigrationPopup(bool show) {
 // ---- What the server says ----
 
 engine::Routine ServerConnector::Handle(MDBAccessError::SMsg refusal) {
-    CriticalError(refusal.Error, refusal.MessageID, "");
+    if (refusal.IsOutOfDate)
+        ShowTooLate(refusal.Error, refusal.MessageID);
+    else
+        CriticalError(refusal.Error, refusal.MessageID, "");
     co_return;
 }
 

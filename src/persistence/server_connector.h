@@ -59,6 +59,10 @@ public:
     static void ShowAppVersionPopup(std::shared_ptr<const VersionToServerEntry> entry);
     bool IsAtTheEnd() const;  // one of these is shown
 
+    // What the player asked for was no longer to be had. He is told, and the game loads afresh what there is.
+    void ShowTooLate(ErrorType error, const std::string& messageType);
+    void LookAgain();
+
     // While it is closed the game asks nothing and stores nothing: what it has in hand is no longer the player's.
     static void SetSessionOpen(bool open);
     static bool IsSessionOpen();
@@ -92,7 +96,7 @@ private:
     static const bool reset_;
 
     engine::Ref<engine::Object> DisconnectPopup, ConnectivityPopup, SessionExpiredPopup, AppVersionPopup,
-        SaveMigrationPopup;
+        SaveMigrationPopup, TooLatePopup;
     engine::Ref<engine::Object> InitialConnectivityPopup;  // that it takes long
     engine::Ref<engine::Text> DisconnectPopupHeader, DisconnectPopupText, AppVersionTitleText, AppVersionBodyText,
         SaveMigrationTitleText, SaveMigrationBodyText;
@@ -103,8 +107,8 @@ private:
              fields(DisconnectPopup, DisconnectPopupHeader, DisconnectPopupText, DisconnectPopupButton,
                     ConnectivityPopup, InitialConnectivityPopup, SessionExpiredPopup, SessionExpiredButton,
                     AppVersionPopup, AppVersionButton, AppVersionExitButton, AppVersionTitleText, AppVersionBodyText,
-                    SaveMigrationPopup, SaveMigrationTitleText, SaveMigrationBodyText),
-             method(GoToStore, CloseGame))
+                    SaveMigrationPopup, SaveMigrationTitleText, SaveMigrationBodyText, TooLatePopup),
+             method(GoToStore, CloseGame, LookAgain))
 };
 
 }  // namespace game

@@ -13,8 +13,10 @@ MESSAGE(MTime,
     REQUEST(bool ForceServerUpdate = false; double ExistingTime = 0;)
     REPLY(double CurrentTime = 0;))
 
-// Comes in place of a request's own reply when the server refuses it.
-MESSAGE(MDBAccessError, REPLY(ErrorType Error = ErrorType::Generic; std::string MessageID;))
+// Comes in place of a request's own reply when the server refuses it. When a rule of the game said no, nothing is broken,
+// and nothing has changed: the client's picture of things was out of date.
+MESSAGE(MDBAccessError,
+    REPLY(ErrorType Error = ErrorType::Generic; std::string MessageID; bool IsOutOfDate = false;))
 
 MESSAGE(MUserReconnection, REQUEST(std::string DeviceID;) REPLY(bool Success = false;))
 MESSAGE(MUvoSessionExpired, REPLY())

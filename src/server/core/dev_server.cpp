@@ -61,14 +61,15 @@ Refusal::Refusal(ErrorType error)
     : std::runtime_error("the server refuses: " + std::string(engine::EnumName(error))), error(error) {}
 
 void server::Refuse(std::exception_ptr reason, const std::string& messageID) {
-    ErrorType error = ErrorType::Generic;
+    MDBAccessError::SMsg answer{.MessageID = messageID};
     try {
         std::rethrow_exception(reason);
     } catch (const Refusal& refusal) {
-        error = refusal.error;
+        answer.Error = refusal.error;
+        answer.IsOutOfDate = true;
     } catch (...) {  // the log has it already
     }
-    DevServer::SendDBAccessError(error, messageID);
+    if (!DevServer::IsNull()) Dispatcher::Send(answer);
 }
 
 const std::string& server::CurrentUser() {

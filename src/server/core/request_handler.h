@@ -20,8 +20,9 @@
 //       co_return MKeyRecharge::SMsg{.RechargeOK = true, .Keys = keys->keys};
 //   }
 //
-// - A refusal ends the game with a message, for only a broken or forged client asks for what it can't have. Nothing of
-//   the request is stored then. Any other exception does the same.
+// - A refusal is for what the player can't have, or no longer: a client can be a moment late. Nothing of the request is
+//   stored; the player is told, and the game loads afresh what there is. What he can easily come too late for has an
+//   answer of its own. Any other exception ends the game with a message.
 // - A message that has no reply: `co_return;` at the end, or nothing at all.
 // - Rewards and prices: co_await DevServerRewards::ApplyRewards(player, rewards).
 // - Whatever is waited for before the first LoadData holds nobody up: tables, the clock, the cloud.
