@@ -120,16 +120,23 @@ bool PersonalizedBundleSystem::ShowBundle() {
 
 // ---- One last time ----
 
+// What was let go is gone at once: the next check comes before the server's answer.
+bool BundleLastChanceSystem::IsWatched(unsigned pid) const {
+    return engine::Contains(*PlayersPurse().WatchedLastChanceBundles, pid) && !engine::Contains(let_go_, pid);
+}
+
 void BundleLastChanceSystem::RegisterBundle(unsigned pid) {
-    if (engine::Contains(*PlayersPurse().WatchedLastChanceBundles, pid) || engine::Contains(asked_, pid)) return;
+    if (IsWatched(pid) || engine::Contains(asked_, pid)) return;
+    std::erase(let_go_, pid);
     asked_.push_back(pid);  // the screen may open once more before the answer
     Dispatcher::Send(MAddLastChanceBundle::CMsg{.UserID = OrvaneAccounts::UserID(), .BundleID = pid});
 }
 
 void BundleLastChanceSystem::DeregisterBundle(unsigned pid) {
     std::erase(asked_, pid);
-    if (engine::Contains(*PlayersPurse().WatchedLastChanceBundles, pid))
-        Dispatcher::Send(MRemoveLastChanceBundle::CMsg{.UserID = OrvaneAccounts::UserID(), .BundleID = pid});
+    if (!IsWatched(pid)) return;
+    let_go_.push_back(pid);
+    Dispatcher::Send(MRemoveLastChanceBundle::CMsg{.UserID = OrvaneAccounts::UserID(), .BundleID = pid});
 }
 
 bool BundleLastChanceSystem::CheckForLastChances() {
@@ -139,7 +146,7 @@ bool BundleLastChanceSystem::CheckForLastChances() {
     const UserCurrencyData& purse = PlayersPurse();
     const double now = TimerManager::GetTime();
     for (const unsigned pid : *purse.WatchedLastChanceBundles) {
-        if (engine::Contains(*purse.PurchasedBundlePIDs, pid)) continue;
+        if (engine::Contains(*purse.PurchasedBundlePIDs, pid) || !IsWatched(pid)) continue;
         if (const auto* personal = ContentLayer::GetDataObject<ContentPersonalizedBundleData>(pid)) {
             const PAUSeenPair* seen = purse.PersonalizedBundlesSeenTime.Find(pid);
             if (seen && now > seen->Time + personal->Duration) personal_ = personal;

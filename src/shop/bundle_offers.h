@@ -52,7 +52,8 @@ public:
 private:
     const ContentPersonalizedBundleData* personal_ = nullptr;  // found by the last check, or the next one
     const ContentBundleData* bundle_ = nullptr;
-    std::vector<unsigned> asked_;  // the server hasn't answered yet
+    bool IsWatched(unsigned pid) const;
+    std::vector<unsigned> asked_, let_go_;  // the player's record may not know of it yet
 };
 
 }  // namespace game
