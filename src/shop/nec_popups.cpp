@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "content/catalogue/content_layer.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/events.h"
 #include "content/catalogue/shop.h"
@@ -10,7 +9,6 @@
 #include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
-#include "data/records/user_daily_subscription_data.h"
 #include "data/rules/prices.h"
 #include "data/util/object_type.h"
 #include "meta/events/seasonal_event_system.h"
@@ -37,11 +35,18 @@ std::string NameOf(int type, int amount) {
     return CurrencyIconTable::Instance()->GetCurrencyName(type, amount, unsigned(icon));
 }
 
+// In the words for one, or for several.
+template <class... Args>
+std::string InWords(const std::string& id, int count, const Args&... args) {
+    const auto text = LocalisationManager::Convert()->LocaliseTextFromId(id, count);
+    return StringUtil::BuildStringFormat(text.value_or(""), count, args...);
+}
+
 std::string Offer(int type, int amount, int price) {
+    const std::string gems = InWords("LOC_NEC_GEMS", price);
     if (type != ZXObjectType::SeasonalBoost && type != ZXObjectType::SeasonalSummon)
-        return Localise("LOC_NEC_PURCHASE_SOFT", amount, price);
-    const auto text = LocalisationManager::Convert()->LocaliseTextFromId("LOC_NEC_PURCHASE_SEASONAL", amount);
-    return StringUtil::BuildStringFormat(text.value_or(""), amount, price, NameOf(type, amount));
+        return InWords("LOC_NEC_PURCHASE_SOFT", amount, gems);
+    return InWords("LOC_NEC_PURCHASE_SEASONAL", amount, gems, NameOf(type, amount));
 }
 
 }  // namespace
@@ -73,15 +78,6 @@ constexpr size_t kSlots = 3;
 
 int Gems() {
     return DataLayer::Instance()->UserCurrencyData->HardCurrency;
-}
-
-// Nobody sells gems. But boxes and the paper, which cost a signature, can have some in them.
-bool HasMarketPresents() {
-    const auto papers = DataLayer::Instance()->UserDailySubscriptionData;
-    return Stall::IsAnythingLeftToSign() ||
-           std::ranges::any_of(ContentLayer::GetTableContents<ContentDailySubscriptionData>(), [&](const auto& entry) {
-               return entry.second->AvailableShop && papers && !papers->IsSubsciptionActive(entry.first);
-           });
 }
 
 // Two of them stand left and right.
@@ -120,7 +116,7 @@ void NECPopupPurchasePremium::Show(int typeRequired, int typeDeficit) {
     const std::optional<int> price = UtilityMethods::GetPriceInGems(typeRequired, typeDeficit);
     RequiredToBuy = for_gems && price ? *price - Gems() : typeDeficit;
     TotalNeeded = Gems() + RequiredToBuy;
-    BodyText->SetContent(Localise("LOC_NEC_PURCHASE_PREMIUM", RequiredToBuy));
+    BodyText->SetContent(InWords("LOC_NEC_PURCHASE_PREMIUM", RequiredToBuy));
 
     Shop& shop = *Shop::Instance();
     shop.TransactionComplete.RemoveAll(this);
@@ -131,7 +127,8 @@ void NECPopupPurchasePremium::Show(int typeRequired, int typeDeficit) {
     });
     std::ranges::stable_sort(packs, {}, &ContentDataObject::QuantityValue);
     NoPacksObject->SetActive(packs.empty());
-    SetShown(MarketButton, packs.empty() && Shop::CanGoToMarket() && HasMarketPresents());
+    // Nobody sells gems. But boxes and the paper, which cost a signature, can have some in them.
+    SetShown(MarketButton, packs.empty() && Shop::CanGoToMarket() && Stall::IsAnythingLeftToSign());
     Fill(PremiumItems, OneOfEach(packs), packs.size() == 2);
 }
 

@@ -8,6 +8,7 @@
 #include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
+#include "data/records/user_daily_subscription_data.h"
 #include "data/rules/feature_controller.h"
 #include "engine/anim/motion.h"
 #include "engine/draw/outlines.h"
@@ -19,9 +20,18 @@ namespace game {
 
 REGISTER(Stall)
 
+static bool IsABoxLeft() {
+    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    return std::ranges::any_of(ContentLayer::GetTableContents<ContentBundleData>(), [&](const auto& entry) {
+        const ContentBundleData& box = *entry.second;
+        return box.AvailableShop && box.Available() && !purse.HasPurchasedBundle(box.OneTimePurchaseID) &&
+               FeatureController::IsFeatureUnlocked(box._FeatureRequired);
+    });
+}
+
 void Stall::OnEnable() {
     sold_ = 0;
-    SetWords(words, Localise(IsAnythingLeftToSign() ? "LOC_MARKET_BOXES_WAIT" : "LOC_MARKET_WELCOME"));
+    SetWords(words, Localise(IsABoxLeft() ? "LOC_MARKET_BOXES_WAIT" : "LOC_MARKET_WELCOME"));
     if (tuck) tuck->face = bodies::Face::Calm;
 }
 
@@ -43,12 +53,11 @@ void Stall::Say(const std::string& id, const std::string& face) {
 }
 
 bool Stall::IsAnythingLeftToSign() {
-    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
-    return std::ranges::any_of(ContentLayer::GetTableContents<ContentBundleData>(), [&](const auto& entry) {
-        const ContentBundleData& box = *entry.second;
-        return box.AvailableShop && box.Available() && !purse.HasPurchasedBundle(box.OneTimePurchaseID) &&
-               FeatureController::IsFeatureUnlocked(box._FeatureRequired);
-    });
+    const auto papers = DataLayer::Instance()->UserDailySubscriptionData;
+    return IsABoxLeft() ||
+           std::ranges::any_of(ContentLayer::GetTableContents<ContentDailySubscriptionData>(), [&](const auto& entry) {
+               return entry.second->AvailableShop && papers && !papers->IsSubsciptionActive(entry.first);
+           });
 }
 
 // ---- Paintings ----

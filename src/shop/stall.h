@@ -12,7 +12,7 @@ class Stall final : public engine::Component {
 public:
     void OnEnable() override;
     void OnSold(bool for_signature);
-    static bool IsAnythingLeftToSign();  // a box that costs nothing
+    static bool IsAnythingLeftToSign();  // a box, or the paper: both cost nothing
 
     DESCRIBE(Stall, base(engine::Component), fields(tuck, words, bubble))
 
