@@ -27,9 +27,9 @@
 #include "monsters/monster_factory.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
+#include "shop/missing_money.h"
 #include "tutorial/tutorial_data.h"
 #include "ui/frame/nav_bar_view.h"
-#include "ui/frame/pop_up_handler.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
@@ -211,11 +211,8 @@ void BattleVsScreen::PutIntoTeams(std::vector<int> members) {
 void BattleVsScreen::OnClickRerollButton() {
     if (engine::Clock::RealNow() - met_at_ < engine::Input::double_tap_time) return;  // he hasn't seen this one yet
     ZXAudioManager::PlayOneShot(SoundEvent::BtnTab);
-    const int cost = OwnProfile().RerollCost();
-    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
-    if (purse.HasSufficientCurrency(ZXObjectType::SoftCurrency, cost, 0)) return DoReroll();
-    PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.Add(this, &BattleVsScreen::DoReroll);
-    PopUpHandler::Instance()->ShowNEC(ZXObjectType::SoftCurrency, cost - purse.SoftCurrency);
+    const PriceTag price{ZXObjectType::SoftCurrency, OwnProfile().RerollCost()};
+    if (!AskForMissing(price, this, [this] { OnClickRerollButton(); })) DoReroll();
 }
 
 void BattleVsScreen::DoReroll() {

@@ -60,7 +60,11 @@ void BundleOfferPopup::ShowItem(BundleShopItem& item, unsigned pid, bool closes)
 }
 
 void BundleOfferPopup::HandleTransactionComplete(const TransactionEventArgs& args) {
-    if (!args.Success) return;
+    const BundleShopItem* shown = ShopItem && ShopItem->GetObject()->ActiveSelf()
+                                      ? ShopItem.Get()
+                                      : static_cast<const BundleShopItem*>(PersonalizedShopItem.Get());
+    const bool is_this_one = shown && shown->BundleData && shown->BundleData->PID == args.PID;
+    if (!args.Success || !is_this_one) return;
     if (ConversionData && ShopItem && ShopItem->BundleData)
         AnalyticsSystem::TrackPlayerConverted(*ConversionData, *ShopItem->BundleData);
     ResetAll();

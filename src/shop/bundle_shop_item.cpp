@@ -78,7 +78,8 @@ void BundleShopItem::PurchaseItemInternal() {
     shop.PurchaseItem(*ShopItemData);
 }
 
-void BundleShopItem::HandleTransactionComplete(const TransactionEventArgs&) {
+void BundleShopItem::HandleTransactionComplete(const TransactionEventArgs& args) {
+    if (BundleData && args.PID != BundleData->PID) return;
     Shop::Instance()->TransactionComplete.RemoveAll(this);
     AdditionalPurchaseActions.Raise();
 }

@@ -102,7 +102,8 @@ void DailySubscriptionShopItem::PurchaseItemInternal() {
     shop.PurchaseItem(*DailySubscriptionData);
 }
 
-void DailySubscriptionShopItem::HandleTransactionComplete(const TransactionEventArgs&) {
+void DailySubscriptionShopItem::HandleTransactionComplete(const TransactionEventArgs& args) {
+    if (DailySubscriptionData && args.PID != DailySubscriptionData->PID) return;
     Shop::Instance()->TransactionComplete.RemoveAll(this);
 }
 
@@ -114,6 +115,7 @@ void DailySubscriptionShopItem::OnPurchaseCancelled() {
 void DailySubscriptionShopItem::Cleanup() {
     ShopItemBase::Cleanup();
     ClearTimer();
+    SetShown(SubscriptionPurchasedPopup, false);
     if (!Shop::IsNull()) Shop::Instance()->TransactionComplete.RemoveAll(this);
 }
 

@@ -166,18 +166,18 @@ void Shop::OnStoreFailed() {
 // The server notes it first: so it is known for whom the box was, however this ends.
 void Shop::PurchaseIAP(const ContentDataObject& item) {
     const std::string product = ProductOf(item);
-    if (engine::Contains(at_store_, product))
+    if (IsOnItsWay(product))
         return InformationPopUp::ShowInfoPopUp("LOC_MARKET_SLOW_HEADER", "LOC_MARKET_SLOW_BODY",
                                                InformationType::Neutral, false);
     const bool is_personal = dynamic_cast<const ContentPersonalizedBundleData*>(&item);
     const PurchaseMetaData meta = {.Timestamp = TimerManager::GetTime(), .BundlePID = is_personal ? item.PID : 0};
-    if (!engine::Contains(store_products_, product, &services::Product::id)) return TransactionComplete.Raise({});
+    if (!engine::Contains(store_products_, product, &services::Product::id)) return TransactionComplete.Raise({.PID = item.PID});
     pendingPurchaseMeta = meta;
-    noted_ = [this, product, meta] { BuyAtStore(product, meta); };
+    noted_ = [this, product, pid = item.PID, meta] { BuyAtStore(product, pid, meta); };
     at_store_.push_back(product);
     awaited_ = product;
     Begin();
-    Start(WaitForStore(product));
+    Start(WaitForStore(product, item.PID));
     Dispatcher::Send(MIAPMetaCreate::CMsg{.UserID = OrvaneAccounts::UserID(), .meta = meta});
 }
 
@@ -191,7 +191,7 @@ Routine Shop::Handle(MIAPMetaCreate::SMsg) {
     co_return;
 }
 
-Async<void> Shop::BuyAtStore(std::string product, PurchaseMetaData meta) {
+Async<void> Shop::BuyAtStore(std::string product, unsigned pid, PurchaseMetaData meta) {
     const engine::Ref<Shop> self = this;
     std::string reason;
     try {
@@ -202,19 +202,18 @@ Async<void> Shop::BuyAtStore(std::string product, PurchaseMetaData meta) {
         reason = error.what();
         engine::LogWarning("The store didn't sell " + product + ": " + reason);
     }
-    if (!self) co_return;
+    if (!self || reason.empty()) co_return;  // it is on its way
     std::erase(at_store_, product);
-    if (reason.empty()) co_return;  // it is on its way
     Dispatcher::Send(MIAPMetaRemove::CMsg{.UserID = OrvaneAccounts::UserID(), .meta = meta});
     if (pendingPurchaseMeta && pendingPurchaseMeta->Timestamp == meta.Timestamp) pendingPurchaseMeta.reset();
-    FinishAtStore(product, {.FailureReason = reason});
+    FinishAtStore(product, {.FailureReason = reason, .PID = pid});
 }
 
 // A store that never answers keeps nobody: whatever was signed for arrives when it arrives.
-Routine Shop::WaitForStore(std::string product) {
+Routine Shop::WaitForStore(std::string product, unsigned pid) {
     co_await engine::RealSeconds(kPatience);
     if (awaited_ != product) co_return;
-    FinishAtStore(product, {.FailureReason = kUserCancelled});
+    FinishAtStore(product, {.FailureReason = kUserCancelled, .PID = pid});
     InformationPopUp::ShowInfoPopUp("LOC_MARKET_SLOW_HEADER", "LOC_MARKET_SLOW_BODY", InformationType::Neutral, false);
 }
 
@@ -233,6 +232,7 @@ void Shop::FinishAtStore(const std::string& product, TransactionEventArgs result
 
 Routine Shop::ProcessPurchase_Internal(services::Purchase purchase) {
     PendingIAPPurchases.push_back(purchase);
+    std::erase(at_store_, purchase.product.id);
     co_await engine::Until(CanDeliver);
     const std::optional<PurchaseMetaData> meta = co_await RetrievePurchaseMeta(purchase.transaction);
     pendingPurchaseMeta.reset();
@@ -315,12 +315,12 @@ Routine Shop::Handle(MIAPPurchase::SMsg reply) {
     if (reply.InvalidReceipt) {
         const auto delivered =
             std::ranges::find(PendingIAPPurchases, reply.TransactionID, &services::Purchase::transaction);
-        FinishAtStore(delivered == PendingIAPPurchases.end() ? "" : delivered->product.id, {.Results = reply.Results});
+        FinishAtStore(delivered == PendingIAPPurchases.end() ? "" : delivered->product.id, {.Results = reply.Results, .PID = reply.PID});
         co_return;
     }
     ConfirmToStore(reply.TransactionID);
     if (reply.Results.empty() && reply.SetResults.empty() && !reply.dailySubscription) {  // he has it already
-        if (awaited_ == reply.ProductID) FinishAtStore(reply.ProductID, {.FailureReason = kUserCancelled});
+        if (awaited_ == reply.ProductID) FinishAtStore(reply.ProductID, {.FailureReason = kUserCancelled, .PID = reply.PID});
         co_return;
     }
     DataLayer& records = *DataLayer::Instance();
@@ -340,7 +340,7 @@ Routine Shop::Handle(MIAPPurchase::SMsg reply) {
     }
     const bool was_awaited = EndWaitFor(reply.ProductID);  // however long he takes to look into it
     co_await Unpack(reply, bundle);
-    if (was_awaited || !TransactionPending) Finish({.Success = true, .Results = reply.Results});
+    if (was_awaited || !TransactionPending) Finish({.Success = true, .Results = reply.Results, .PID = reply.PID});
     if (bundle) market.Refresh(bundle->PID);
 }
 

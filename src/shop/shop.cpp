@@ -26,12 +26,12 @@
 #include "rewards/chests/chest_system.h"
 #include "rewards/reward_receiver.h"
 #include "shop/daily_store_item.h"
-#include "shop/purchase_confirmation.h"
+#include "shop/missing_money.h"
 #include "shop/shop_content.h"
 #include "shop/shop_user_interface.h"
 #include "shop/shop_utilities.h"
 #include "tutorial/tutorial_system.h"
-#include "ui/frame/pop_up_handler.h"
+#include "ui/frame/information_pop_up.h"
 
 namespace game {
 
@@ -89,73 +89,68 @@ void Shop::PurchaseItem(const ContentDataObject& item) {
         return PurchaseIAP(item);
     if (dynamic_cast<const ContentGachaData*>(&item)) return;  // these have a screen of their own
     const int which = GetCostParam(item);
-    Buy({item.GetCostType(), item.TrackingID, item.GetCostValue(which)},
-        [pid = item.PID, type = ZXObjectType::FromContent(item), which] {
-            Dispatcher::Send(MShopPurchase::CMsg{
-                .UserID = OrvaneAccounts::UserID(), .TID = pid, .Type = type, .CostParameter = which});
-        });
+    const auto again = [this, &item] { PurchaseItem(item); };
+    if (!CanPay({item.GetCostType(), item.TrackingID, item.GetCostValue(which), item.PID}, again)) return;
+    Begin();
+    Dispatcher::Send(MShopPurchase::CMsg{.UserID = OrvaneAccounts::UserID(),
+                                         .TID = item.PID,
+                                         .Type = ZXObjectType::FromContent(item),
+                                         .CostParameter = which});
 }
 
 void Shop::PurchaseDaily(int dailyIndex, const DailyStoreItemData& desired) {
-    const auto& offers = ShopUserInterface::Instance()->DailyItemData;
-    if (TransactionPending || dailyIndex < 0 || size_t(dailyIndex) >= offers.size()) return;
-    const bool is_there = ShopUtilities::IsSame(offers[size_t(dailyIndex)], desired);
-    if (!is_there || !DataLayer::Instance()->UserCurrencyData->CanPurchaseDailyItem(dailyIndex)) return;
-    Buy({desired.CostType, "Daily" + engine::ToText(dailyIndex), desired.CostValue}, [dailyIndex, desired] {
-        const std::string user = OrvaneAccounts::UserID();
-        Stats::LogStat(user, StatType::PurchaseDailyItem, 1);
-        Dispatcher::Send(MDailyPurchase::CMsg{.UserID = user, .DailyIndex = dailyIndex, .DesiredItem = desired});
-    });
+    if (TransactionPending) return;
+    const auto offers = ShopUtilities::GetDailyStoreItems(0);
+    const bool is_there = dailyIndex >= 0 && size_t(dailyIndex) < offers.size() &&
+                          ShopUtilities::IsSame(offers[size_t(dailyIndex)], desired);
+    if (!is_there || !DataLayer::Instance()->UserCurrencyData->CanPurchaseDailyItem(dailyIndex)) return SayItIsGone();
+    const auto again = [this, dailyIndex, desired] { PurchaseDaily(dailyIndex, desired); };
+    if (!CanPay({desired.CostType, "Daily" + engine::ToText(dailyIndex), desired.CostValue}, again)) return;
+    Begin();
+    const std::string user = OrvaneAccounts::UserID();
+    Stats::LogStat(user, StatType::PurchaseDailyItem, 1);
+    Dispatcher::Send(MDailyPurchase::CMsg{.UserID = user, .DailyIndex = dailyIndex, .DesiredItem = desired});
 }
 
 void Shop::PurchaseBooster(const ContentBoosterData& booster) {
     if (TransactionPending) return;
-    Buy({booster.CostType, "Booster " + engine::ToText(booster.PID), booster.CostValue}, [pid = booster.PID] {
-        Dispatcher::Send(MUserBoosterPurchase::CMsg{.UserID = OrvaneAccounts::UserID(), .BoosterPID = pid});
-    });
+    const auto again = [this, &booster] { PurchaseBooster(booster); };
+    const std::string name = "Booster " + engine::ToText(booster.PID);
+    if (!CanPay({booster.CostType, name, booster.CostValue, booster.PID}, again)) return;
+    Begin();
+    Dispatcher::Send(MUserBoosterPurchase::CMsg{.UserID = OrvaneAccounts::UserID(), .BoosterPID = booster.PID});
 }
 
 void Shop::PurchaseRollable(const engine::TypeInfo& manager, const std::string& rollable, int cost, int currencyType,
                             int purchaseType) {
     if (rollable.empty() || TransactionPending) return;
-    Buy({currencyType, rollable, cost}, [=, &manager] {
-        Dispatcher::Send(MShopRollablePurchase::CMsg{.UserID = OrvaneAccounts::UserID(),
-                                                     .TableID = rollable,
-                                                     .Type = purchaseType,
-                                                     .CostType = currencyType,
-                                                     .CostParameter = cost,
-                                                     .RollableSource = &manager});
-    });
+    const auto again = [=, this, &manager] { PurchaseRollable(manager, rollable, cost, currencyType, purchaseType); };
+    if (!CanPay({currencyType, rollable, cost}, again)) return;
+    Begin();
+    Dispatcher::Send(MShopRollablePurchase::CMsg{.UserID = OrvaneAccounts::UserID(),
+                                                 .TableID = rollable,
+                                                 .Type = purchaseType,
+                                                 .CostType = currencyType,
+                                                 .CostParameter = cost,
+                                                 .RollableSource = &manager});
 }
-
-namespace {
-
-// House tokens can't be had for gems, only for friends who move in.
-void ShowWayToTokens(const engine::Mortal* owner) {
-    PurchaseConfirmation* question = PopUpHandler::Instance()->RequestConfirmPopUp(
-        PopUpHandler::PopUpType::BasicConfirmation, "LOC_FACTION_NOT_ENOUGH_TOKENS_HEADER",
-        "LOC_FACTION_NOT_ENOUGH_TOKENS_BODY", "CONFIRM_BUTTON");
-    if (question) question->WhenAnswered(owner, [] { StateManager::ChangeState<State::Conversion>(); });
-}
-
-}  // namespace
 
 // What was given up for lack of money is forgotten with the next purchase at the latest.
-void Shop::Buy(PendingPurchaseData what, std::function<void()> request) {
+bool Shop::CanPay(PendingPurchaseData what, std::function<void()> again) {
     PurchaseData = what;
-    PendingPurchase = std::move(request);
-    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
-    if (purse.HasSufficientCurrency(what.CurrencyType, what.PurchaseCost, 0)) return ConfirmPurchase();
-    if (what.CurrencyType == ZXObjectType::FactionToken) {
-        GiveUpPurchase();
-        return ShowWayToTokens(this);
-    }
-    PopUpHandler& pop_ups = *PopUpHandler::Instance();
-    pop_ups.OnCurrencyConversionSuccessEvent.Remove(this, &Shop::ConfirmPurchase);
-    pop_ups.OnCurrencyConversionSuccessEvent.Add(this, &Shop::ConfirmPurchase);
-    pop_ups.OnCancelEvent.Remove(this, &Shop::GiveUpPurchase);
-    pop_ups.OnCancelEvent.Add(this, &Shop::GiveUpPurchase);
-    pop_ups.ShowNEC(what.CurrencyType, what.PurchaseCost - purse.GetCurrency(what.CurrencyType, 0));
+    PendingPurchase = std::move(again);
+    if (AskForMissing({what.CurrencyType, what.PurchaseCost}, this, [this] { ConfirmPurchase(); },
+                      [this] { GiveUpPurchase(); }))
+        return false;
+    PendingPurchase = nullptr;
+    return true;
+}
+
+// The player has had a thing before his eyes that stands there no longer.
+void Shop::SayItIsGone() {
+    GiveUpPurchase();
+    InformationPopUp::ShowInfoPopUp("LOC_MARKET_TOO_LATE_HEADER", "LOC_MARKET_TOO_LATE_BODY", InformationType::Neutral,
+                                    false);
 }
 
 void Shop::ForgetPurchase() {
@@ -165,14 +160,16 @@ void Shop::ForgetPurchase() {
 
 // Whoever sold it waits for an end, too: else he takes the next purchase for his own.
 void Shop::GiveUpPurchase() {
+    const unsigned pid = PurchaseData ? PurchaseData->PID : 0;
     ForgetPurchase();
-    if (!TransactionPending) TransactionComplete.Raise({.FailureReason = kUserCancelled});
+    if (!TransactionPending) TransactionComplete.Raise({.FailureReason = kUserCancelled, .PID = pid});
 }
 
 // Who leaves the screen has left his purchase, too; and who leaves the market, his wish.
 void Shop::OnEnterState(State::All, State::Type) {
-    if (!TransactionPending) ForgetPurchase();
-    if (wish_ && !StateManager::IsState<State::Shop>()) wish_.reset();
+    if (TransactionPending) return;
+    if (wish_ && !StateManager::IsState<State::Shop>()) PurchaseData = std::exchange(wish_, std::nullopt)->what;
+    if (PurchaseData) GiveUpPurchase();
 }
 
 bool Shop::CanGoToMarket() {
@@ -197,7 +194,7 @@ void Shop::GoToMarketFirst(int gems) {
 namespace {
 
 // At least with gems in place of what is missing.
-bool CanPay(const Shop::PendingPurchaseData& what) {
+bool HasTheMoney(const Shop::PendingPurchaseData& what) {
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     if (purse.HasSufficientCurrency(what.CurrencyType, what.PurchaseCost, 0)) return true;
     const int missing = what.PurchaseCost - purse.GetCurrency(what.CurrencyType, 0);
@@ -208,20 +205,17 @@ bool CanPay(const Shop::PendingPurchaseData& what) {
 }  // namespace
 
 engine::Routine Shop::GrantWish() {
-    if (!wish_ || !CanPay(wish_->what)) co_return;
+    if (!wish_ || !HasTheMoney(wish_->what)) co_return;
     const Wish wish = *std::exchange(wish_, std::nullopt);
     const auto has_arrived = [] { return !StateManager::IsChangingState(); };
     co_await engine::Until(has_arrived);
     if (!wish.in_market && StateManager::IsState<State::Shop>()) StateManager::ChangeState<State::Previous>();
     co_await engine::Until(has_arrived);
-    if (wish.request && !TransactionPending) Buy(wish.what, wish.request);
+    if (wish.again && !TransactionPending) wish.again();
 }
 
 void Shop::ConfirmPurchase() {
-    const auto request = std::exchange(PendingPurchase, nullptr);
-    if (!request) return;
-    Begin();
-    request();
+    if (const auto again = std::exchange(PendingPurchase, nullptr)) again();
 }
 
 void Shop::Begin() {
@@ -234,6 +228,10 @@ static void TellTutorial(const std::vector<RewardData>& goods) {
     if (goods.empty()) TutorialSystem::PurchaseComplete(0);
     for (const RewardData& one : goods)
         if (one.Quantity > 0) TutorialSystem::PurchaseComplete(one.ObjectId);
+}
+
+void Shop::FinishPurchase(bool success, std::vector<RewardData> results) {
+    Finish({.Success = success, .Results = std::move(results), .PID = PurchaseData ? PurchaseData->PID : 0});
 }
 
 // When a box arrives, something else may still wait for its money. That goes on waiting.
@@ -255,7 +253,7 @@ engine::Routine Shop::TakeGoods(Reply reply) {
         ServerWait::Hide();
         co_await ChestSystem::Instance()->ShowRewardsForSets(reply.SetResults);
     }
-    Finish({.Success = true, .Results = reply.Results});
+    FinishPurchase(true, reply.Results);
 }
 
 engine::Routine Shop::Handle(MShopPurchase::SMsg reply) {
@@ -268,7 +266,7 @@ engine::Routine Shop::Handle(MShopRollablePurchase::SMsg reply) {
 engine::Routine Shop::Handle(MDailyPurchase::SMsg reply) {
     RewardReceiver::ApplyRewards(reply.Results);
     DataLayer::Instance()->UserCurrencyData->MarkDailyItemPurchased(reply.DailyIndex);
-    Finish({.Success = true, .Results = reply.Results});
+    FinishPurchase(true, reply.Results);
     for (const auto& item : ShopUserInterface::Instance()->ShopItems)
         if (auto* slot = dynamic_cast<DailyStoreItem*>(item.Get()); slot && slot->DailyIndex == reply.DailyIndex)
             slot->Setup();
@@ -284,7 +282,7 @@ engine::Routine Shop::Handle(MUserBoosterPurchase::SMsg reply) {
         boosters.AddActiveBooster(reply.BoosterPID);
         BoosterCollectionView::Instance()->OnPurchaseBooster(reply.BoosterPID);
     }
-    Finish({.Success = reply.Success, .Results = {reply.RewardData}});
+    FinishPurchase(reply.Success, {reply.RewardData});
     co_return;
 }
 

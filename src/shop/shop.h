@@ -19,11 +19,13 @@ namespace game {
 class ContentBoosterData;
 class ContentDataObject;
 
-// How a purchase ended, and what it brought.
+// How a purchase ended, and what it brought. A box can arrive long after it was signed for: whoever waits for his own
+// purchase asks what it was.
 struct TransactionEventArgs {
     bool Success = false;
     std::vector<RewardData> Results;
     std::string FailureReason;  // the store's
+    unsigned PID = 0;           // of what was bought; none for one of today's things
 };
 
 class Shop final
@@ -71,7 +73,7 @@ public:
         PurchaseRollable(engine::TypeOf<T>(), rollable, cost, currencyType, purchaseType);
     }
     static int GetCostParam(const ContentDataObject& item);  // of kinds with several prices: which one
-    void ConfirmPurchase();                                  // the one that waited for its money
+    void ConfirmPurchase();                                  // begins anew the one that waited for its money
 
     bool IsOnItsWay(const std::string& productID) const;  // from the device's store: signed for, and not yet his
 
@@ -84,6 +86,7 @@ public:
         int CurrencyType = 0;
         std::string PurchaseName;
         int PurchaseCost = 0;
+        unsigned PID = 0;
     };
     bool HasPendingPurchaseData() const { return PurchaseData.has_value(); }
 
@@ -94,12 +97,14 @@ public:
 private:
     void PurchaseRollable(const engine::TypeInfo& manager, const std::string& rollable, int cost, int currencyType,
                           int purchaseType);
-    void Buy(PendingPurchaseData what, std::function<void()> request);
+    bool CanPay(PendingPurchaseData what, std::function<void()> again);
+    void SayItIsGone();
     void ForgetPurchase();
     void GiveUpPurchase();
     engine::Routine GrantWish();
     void Begin();
     void Finish(TransactionEventArgs result);
+    void FinishPurchase(bool success, std::vector<RewardData> results);  // the server has answered
     bool EndWaitFor(const std::string& product);  // whether the player has waited for it
     void FinishAtStore(const std::string& product, TransactionEventArgs result);
     template <class Reply>
@@ -116,8 +121,8 @@ private:
     void CopyPrices(const std::vector<services::Product>& products);
     void OnStoreFailed();
     void PurchaseIAP(const ContentDataObject& item);
-    engine::Async<void> BuyAtStore(std::string product, PurchaseMetaData meta);
-    engine::Routine WaitForStore(std::string product);
+    engine::Async<void> BuyAtStore(std::string product, unsigned pid, PurchaseMetaData meta);
+    engine::Routine WaitForStore(std::string product, unsigned pid);
     engine::Routine ProcessPurchase_Internal(services::Purchase purchase);
     engine::Async<std::optional<PurchaseMetaData>> RetrievePurchaseMeta(std::string transactionID);
     engine::Async<void> ConfirmToStore(std::string transaction);
@@ -125,14 +130,14 @@ private:
     engine::Routine Handle(MIAPPurchase::SMsg reply) override;
     engine::Routine Handle(MFinishDailySubscription::SMsg reply) override;
 
-    std::function<void()> PendingPurchase;  // sends it, once it can be paid
+    std::function<void()> PendingPurchase;  // begins it anew, once it can be paid
     std::optional<PendingPurchaseData> PurchaseData;
     bool ShopDataReceived = false;
 
     struct Wish {
         PendingPurchaseData what;
-        std::function<void()> request;  // none: something that isn't bought here. Then he is just taken back
-        bool in_market = false;         // it stands on its shelves
+        std::function<void()> again;  // none: something that isn't bought here. Then he is just taken back
+        bool in_market = false;       // it stands on its shelves
     };
     std::optional<Wish> wish_;
 

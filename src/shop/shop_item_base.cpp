@@ -284,7 +284,7 @@ void ShopPackItem::Cleanup() {
 constexpr float kAboveTheStall = 0.92f;
 
 void ShopPackItem::OnTransactionComplete(const TransactionEventArgs& args) {
-    if (Shop::Instance()->HasPendingPurchaseData()) return;  // not this one: it waits for its money
+    if (ShopData && args.PID != ShopData->PID) return;
     Shop::Instance()->TransactionComplete.RemoveAll(this);
     std::vector<RewardData> gained;
     for (const RewardData& reward : args.Results)

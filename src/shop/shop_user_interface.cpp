@@ -217,7 +217,7 @@ void ShopUserInterface::ShowSubscriptionPurchased(unsigned pid) {
         UpdateHeaderVisibilty(ShopSection::Bundles);
         const Ref<SubscriptionPurchasedPopUp> notice = paper->SubscriptionPurchasedPopup;
         TimerManager::AddTimer(0.5, 1, this, [notice, pid] {
-            if (!notice) return;
+            if (!notice || !StateManager::IsState<State::Shop>()) return;
             notice->Show([notice, pid] {
                 notice->Hide();
                 ZXAudioManager::PlayOneShot(SoundEvent::BtnBack);

@@ -78,7 +78,6 @@ public:
     void BattlePressed();
     void Raid() { CheckTicketsBeforeRaidEnter(); }
     void CheckTicketsBeforeRaidEnter();
-    void DoRaidAfterNEC();
     void OpenBuyKeysPrompt();
     void Enhance();
     void EditTeamPressed();

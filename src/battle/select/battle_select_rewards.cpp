@@ -26,6 +26,7 @@
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/key_purchase_before_battle_popup.h"
+#include "shop/missing_money.h"
 #include "ui/frame/pop_up_handler.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
@@ -126,15 +127,8 @@ void BattleSelectContent::SetupRaidButtons() {
 
 void BattleSelectContent::CheckTicketsBeforeRaidEnter() {
     BattleSelectView::Instance()->SetCurrentContentPanel(*this);
-    if (DataLayer::Instance()->UserCurrencyData->RaidTicket >= 1) return BattleSelectView::Instance()->Raid();
-    PopUpHandler& pop_ups = *PopUpHandler::Instance();
-    pop_ups.OnRaidTicketPurchaseSuccessEvent.Add(this, &BattleSelectContent::DoRaidAfterNEC);
-    pop_ups.ShowNECRaidTickets();
-}
-
-void BattleSelectContent::DoRaidAfterNEC() {
-    PopUpHandler::Instance()->OnRaidTicketPurchaseSuccessEvent.Remove(this, &BattleSelectContent::DoRaidAfterNEC);
-    BattleSelectView::Instance()->Raid();
+    if (!AskForMissing({ZXObjectType::RaidTicket, 1}, this, [this] { CheckTicketsBeforeRaidEnter(); }))
+        BattleSelectView::Instance()->Raid();
 }
 
 // ---- Keys for the chest ----

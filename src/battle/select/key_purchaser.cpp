@@ -2,9 +2,6 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/shop.h"
-#include "data/layer/data_layer.h"
-#include "data/records/user_currency_data.h"
-#include "persistence/server_wait.h"
 #include "shop/purchase_confirmation.h"
 #include "shop/shop.h"
 #include "ui/frame/pop_up_handler.h"
@@ -41,25 +38,17 @@ void KeyPurchaser::BindKeyPurchase(PurchaseConfirmation& question, std::function
 
 void KeyPurchaser::ConfirmKeyPurchase() {
     if (!PurchasingKeyPack) return;
-    const int type = PurchasingKeyPack->GetCostType(), cost = PurchasingKeyPack->GetCostValue();
-    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
-    if (purse.HasSufficientCurrency(type, cost, 0)) return ApplyKeyPurchase();
-    PopUpHandler& pop_ups = *PopUpHandler::Instance();
-    pop_ups.OnCurrencyConversionSuccessEvent.Add(&self_, [this] { ApplyKeyPurchase(); });
-    pop_ups.ShowNEC(type, cost - purse.GetCurrency(type, 0));
-}
-
-void KeyPurchaser::ApplyKeyPurchase() {
-    if (!PurchasingKeyPack) return;
-    ServerWait::Show();
     Shop& shop = *Shop::Instance();
+    shop.TransactionComplete.RemoveAll(&self_);
     shop.TransactionComplete.Add(&self_, [this](const TransactionEventArgs& args) { KeyPurchaseComplete(args); });
     shop.PurchaseItem(*PurchasingKeyPack);
 }
 
+// Who has given up, for want of gems, stands before the question again.
 void KeyPurchaser::KeyPurchaseComplete(const TransactionEventArgs& args) {
+    if (args.PID != kKeyPack) return;
     Shop::Instance()->TransactionComplete.RemoveAll(&self_);
-    ServerWait::Hide();
+    if (args.FailureReason == Shop::kUserCancelled) return;
     CloseKeyQuestion();
     if (args.Success) OnKeysBought();
 }

@@ -17,7 +17,6 @@ public:
     const ContentShopPackData* PurchasingKeyPack = nullptr;  // while the question is open
 
     void ConfirmKeyPurchase();  // if he can't pay, he is offered what he lacks, and buys then
-    void ApplyKeyPurchase();
     void KeyPurchaseComplete(const TransactionEventArgs& args);
     void CancelKeyPurchase();
 

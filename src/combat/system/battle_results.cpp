@@ -32,6 +32,7 @@
 #include "monsters/monster_collection.h"
 #include "monsters/progression/enhance_system.h"
 #include "persistence/orvane_accounts.h"
+#include "shop/missing_money.h"
 #include "ui/frame/pop_up_handler.h"
 
 namespace game {
@@ -249,19 +250,9 @@ void CombatSystemBase::ReviveDecision(bool revive) {
     if (!TypedCombatFlow) return;
     ForgetConversion();
     TypedCombatFlow->Revive = revive;
-    const int missing = Global::GConfig->ReviveCost -
-                        DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::HardCurrency, 0);
-    if (!revive || missing <= 0 || PopUpHandler::IsNull()) {
-        TypedCombatFlow->ReviveDecisionMade = true;
-        return;
-    }
-    PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.Add(this, &CombatSystemBase::ReviveDecisionConfirmed);
-    PopUpHandler::Instance()->ShowNEC(ZXObjectType::HardCurrency, missing);
-}
-
-void CombatSystemBase::ReviveDecisionConfirmed() {
-    ForgetConversion();
-    if (TypedCombatFlow) TypedCombatFlow->ReviveDecisionMade = true;
+    const PriceTag price{ZXObjectType::HardCurrency, Global::GConfig->ReviveCost};
+    const auto again = [this] { ReviveDecision(true); };
+    TypedCombatFlow->ReviveDecisionMade = !revive || PopUpHandler::IsNull() || !AskForMissing(price, this, again);
 }
 
 void CombatSystemBase::ForgetConversion() {

@@ -270,7 +270,6 @@ protected:
 private:
     void Begin();
     void ListenToBoard();
-    void ReviveDecisionConfirmed();
     void ForgetConversion();
     void ShowModifiers(const CombatantBase* combatant);  // null: of nobody
     void HandleTeamTagged(TagTeam* sender, const TagTeam::TeamTagEventArgs& e);

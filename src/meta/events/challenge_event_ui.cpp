@@ -24,7 +24,7 @@
 #include "rewards/chests/chest_system.h"
 #include "rewards/hud/presents.h"
 #include "rewards/reward_receiver.h"
-#include "ui/frame/pop_up_handler.h"
+#include "shop/missing_money.h"
 #include "ui/frame/tool_tip_manager.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
@@ -349,11 +349,8 @@ void ChallengeEventUI::OnSummonPressed() {
 
 void ChallengeEventUI::OnLastChancePressed() {
     if (!CurrentChallengeData() || ServerWait::Showing()) return;
-    const auto& purse = *DataLayer::Instance()->UserCurrencyData;
-    const int price = System().LastChanceCostDiscounted();
-    if (purse.HasSufficientCurrency(ZXObjectType::HardCurrency, price, 0)) return Summon(true);
-    PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.Add(this, [this] { Summon(true); });
-    PopUpHandler::Instance()->ShowNEC(ZXObjectType::HardCurrency, price - purse.HardCurrency);
+    const PriceTag price{ZXObjectType::HardCurrency, System().LastChanceCostDiscounted()};
+    if (!AskForMissing(price, this, [this] { OnLastChancePressed(); })) Summon(true);
 }
 
 void ChallengeEventUI::OnMissOutPressed() {

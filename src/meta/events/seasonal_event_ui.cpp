@@ -27,6 +27,7 @@
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "rewards/chests/chest_system.h"
+#include "shop/missing_money.h"
 #include "shop/purchase_confirmation.h"
 #include "ui/frame/pop_up_handler.h"
 #include "ui/frame/tool_tip_manager.h"
@@ -301,11 +302,8 @@ void SeasonalEventUI::OnSummonPressed() {
 void SeasonalEventUI::OnLastChancePressed() {
     const Season* season = CurrentSeasonalData();
     if (!season) return;
-    const int missing = season->EvaluatedSummonCost() - Purse().SeasonalSummon;
-    if (missing <= 0) return Summon();
-    // Whoever had to buy gems first is asked again, for now he can pay.
-    PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.Add(this, &SeasonalEventUI::OnLastChancePressed);
-    PopUpHandler::Instance()->ShowNEC(Kind::SeasonalSummon, missing);
+    const PriceTag price{Kind::SeasonalSummon, season->EvaluatedSummonCost()};
+    if (!AskForMissing(price, this, [this] { OnLastChancePressed(); })) Summon();
 }
 
 // ---- Where there is more ----

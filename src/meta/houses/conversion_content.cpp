@@ -22,10 +22,10 @@
 #include "rewards/chests/chest_system.h"
 #include "rewards/hud/presents.h"
 #include "rewards/hud/reward_picture.h"
+#include "shop/missing_money.h"
 #include "ui/creature_tile.h"
 #include "ui/frame/information_pop_up.h"
 #include "ui/frame/nav_bar_view.h"
-#include "ui/frame/pop_up_handler.h"
 #include "ui/frame/tool_tip_manager.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
@@ -277,11 +277,8 @@ void FactionDonationConfirm::DonateKeepRunes() {
     std::vector<std::shared_ptr<MonsterInitData>> records;
     for (const auto& monster : monsters_) records.push_back(monster->InitData);
     const UtilityMethods::WornRunes worn = UtilityMethods::GetWornRunes(records);
-    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
-    if (purse.HasSufficientCurrency(worn.costType, worn.cost, 0)) return DoDonate(DonationOption::KeepRunes);
-    PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.Add(this,
-                                                                   [this] { DoDonate(DonationOption::KeepRunes); });
-    PopUpHandler::Instance()->ShowNEC(worn.costType, worn.cost - purse.GetCurrency(worn.costType, 0));
+    if (!AskForMissing({worn.costType, worn.cost}, this, [this] { DonateKeepRunes(); }))
+        DoDonate(DonationOption::KeepRunes);
 }
 
 // ---- The end of a month ----

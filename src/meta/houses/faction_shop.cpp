@@ -64,6 +64,7 @@ void FactionPackShopItem::OnPurchaseConfirmed() {
 }
 
 void FactionPackShopItem::SendHome(const TransactionEventArgs& args) {
+    if (ShopItemData && args.PID != ShopItemData->PID) return;
     Shop::Instance()->TransactionComplete.RemoveAll(this);
     if (!args.Success || !GetObject()->ActiveInHierarchy()) return;
     for (const RewardData& reward : args.Results) FlyHome(reward, engine::Ref(Picture()));

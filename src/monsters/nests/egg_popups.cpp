@@ -22,8 +22,8 @@
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "rewards/gacha/gacha_drop_rates.h"
+#include "shop/missing_money.h"
 #include "tutorial/tutorial_system.h"
-#include "ui/frame/pop_up_handler.h"
 #include "ui/frame/tool_tip_manager.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
@@ -102,11 +102,8 @@ void HatchOptionsPopUp::Incubate() {
 void HatchOptionsPopUp::InstantHatch() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
     if (!IncubatorSystem::GetFreeIncubator() || ServerWait::Showing() || !HasRoom()) return;
-    if (!UtilityMethods::WhyNotHatchAtOnce(EggPID, HatchingCost, Purse())) return DoInstantHatching();
-    const int missing = HatchingCost - Purse().HardCurrency;
-    if (missing <= 0) return;
-    PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.Add(this, &HatchOptionsPopUp::InstantHatch);
-    PopUpHandler::Instance()->ShowNEC(ZXObjectType::HardCurrency, missing);
+    if (AskForMissing({ZXObjectType::HardCurrency, HatchingCost}, this, [this] { InstantHatch(); })) return;
+    if (!UtilityMethods::WhyNotHatchAtOnce(EggPID, HatchingCost, Purse())) DoInstantHatching();
 }
 
 void HatchOptionsPopUp::DoInstantHatching() const {
@@ -122,7 +119,6 @@ void IncubatorSkipPopup::Show(std::shared_ptr<PlayerIncubatorData> incubator) {
     if (!Incubator || Incubator->TimeRemaining() <= 0) return Close();
     const DataLayer& data = *DataLayer::Instance();
     Cost = UtilityMethods::GetSkipCost(*Incubator, *data.UserGameData);
-    CanAfford = !UtilityMethods::WhyNotSkip(Incubator.get(), Purse(), *data.UserGameData);
     SetWords(CostText, std::to_string(Cost));
     SetPicture(EggIcon, UtilityMethods::GetSubCurrencyIcon(Incubator->EggPID));
     if (!GetObject()->ActiveSelf()) Open(*this);
@@ -138,10 +134,7 @@ void IncubatorSkipPopup::Skip() {
     if (!Incubator || ServerWait::Showing()) return;
     Refresh();  // the gems may be there now, or nothing be left to wait for
     if (Incubator->TimeRemaining() <= 0 || !HasRoom()) return;
-    if (!CanAfford) {
-        PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.Add(this, &IncubatorSkipPopup::Skip);
-        return PopUpHandler::Instance()->ShowNEC(ZXObjectType::HardCurrency, Cost - Purse().HardCurrency);
-    }
+    if (AskForMissing({ZXObjectType::HardCurrency, Cost}, this, [this] { Skip(); })) return;
     ServerWait::Show();
     Dispatcher::Send(MSkipIncubation::CMsg{.UserID = OrvaneAccounts::UserID(), .IncubatorID = Incubator->ID});
 }

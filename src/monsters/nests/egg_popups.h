@@ -55,7 +55,6 @@ private:
 class IncubatorSkipPopup final : public engine::Component {
 public:
     int Cost = 0;  // gems; less with every minute
-    bool CanAfford = false;
     std::shared_ptr<PlayerIncubatorData> Incubator;
 
     void Show(std::shared_ptr<PlayerIncubatorData> incubator);

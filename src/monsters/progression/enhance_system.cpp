@@ -24,9 +24,9 @@
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "rewards/reward_receiver.h"
+#include "shop/missing_money.h"
 #include "shop/shop_user_interface.h"
 #include "ui/frame/information_pop_up.h"
-#include "ui/frame/pop_up_handler.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
@@ -162,12 +162,7 @@ void EnhanceSystem::EnhancePressed() {
     if (!HasEnoughStones())
         return InformationPopUp::ShowInfoPopUp("LOC_NOT_ENOUGH_STONES_HEADER", "LOC_NOT_EONUGH_STONES_BODY_BATTLE",
                                                InformationType::Negative);
-    const int missing = Price().Coins - DataLayer::Instance()->UserCurrencyData->SoftCurrency;
-    if (missing <= 0) return DoLevelUp();
-    PopUpHandler& pop_ups = *PopUpHandler::Instance();
-    pop_ups.OnCurrencyConversionSuccessEvent.RemoveAll(this);
-    pop_ups.OnCurrencyConversionSuccessEvent.Add(this, &EnhanceSystem::DoLevelUp);
-    pop_ups.ShowNEC(ZXObjectType::SoftCurrency, missing);
+    if (!AskForMissing({ZXObjectType::SoftCurrency, Price().Coins}, this, [this] { EnhancePressed(); })) DoLevelUp();
 }
 
 // Each level is a request of its own, with its own price.

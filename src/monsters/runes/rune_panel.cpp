@@ -24,7 +24,7 @@
 #include "monsters/progression/enhance_system.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
-#include "ui/frame/pop_up_handler.h"
+#include "shop/missing_money.h"
 #include "ui/frame/tool_tip_manager.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
@@ -259,12 +259,8 @@ void RuneRemoveConfirm::Show(int runeIndex, std::shared_ptr<MonsterData> target)
 void RuneRemoveConfirm::OnClickConfirmSaveButton() {
     const ContentRuneData* rune = TargetMonster->Runes()[size_t(RuneIndex)];
     if (!rune) return;
-    const int missing = rune->RemovalCostValue - Purse().GetCurrency(rune->_RemovalCostType, 0);
-    if (missing <= 0) return Save();
-    PopUpHandler& pop_ups = *PopUpHandler::Instance();
-    pop_ups.OnCurrencyConversionSuccessEvent.RemoveAll(this);
-    pop_ups.OnCurrencyConversionSuccessEvent.Add(this, &RuneRemoveConfirm::Save);
-    pop_ups.ShowNEC(rune->_RemovalCostType, missing);
+    const PriceTag price{rune->_RemovalCostType, rune->RemovalCostValue};
+    if (!AskForMissing(price, this, [this] { OnClickConfirmSaveButton(); })) Save();
 }
 
 void RuneRemoveConfirm::Remove(bool keepRune) {

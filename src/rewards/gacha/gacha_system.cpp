@@ -28,6 +28,7 @@
 #include "notify/ig_notification_system.h"
 #include "persistence/orvane_accounts.h"
 #include "rewards/gacha/gacha_content.h"
+#include "shop/missing_money.h"
 #include "ui/controls/screen_fitting.h"
 #include "ui/frame/nav_bar_view.h"
 #include "ui/frame/pop_up_handler.h"
@@ -320,13 +321,10 @@ void GachaSystem::PurchaseGacha(bool continueFromAd) {
 
 // Asks for what is missing. Once the player has it, the purchase begins anew.
 bool GachaSystem::CanPay(const Roll& roll) {
-    const auto& price = roll.StandardCost;
-    if (HasTickets(roll) || Purse().HasSufficientCurrency(price.CostType, price.CostValue, 0)) return true;
-    PopUpHandler& pop_ups = *PopUpHandler::Instance();
+    const PriceTag price{roll.StandardCost.CostType, roll.StandardCost.CostValue};
+    const auto again = [this] { ApplyGachaPurchase(); };
+    if (HasTickets(roll) || !AskForMissing(price, this, again, [this] { CancelGachaPurchase(); })) return true;
     pendingGacha->step = PendingGacha::Step::Money;
-    pop_ups.OnCurrencyConversionSuccessEvent.Add(this, &GachaSystem::ApplyGachaPurchase);
-    pop_ups.OnCancelEvent.Add(this, &GachaSystem::CancelGachaPurchase);
-    pop_ups.ShowNEC(price.CostType, price.CostValue - Purse().GetCurrency(price.CostType, 0));
     return false;
 }
 

@@ -11,10 +11,10 @@
 #include "data/util/object_type.h"
 #include "engine/ui/popup.h"
 #include "rewards/hud/presents.h"
+#include "shop/missing_money.h"
 #include "teams/drafts/draft_rules.h"
 #include "teams/team_building_system_select.h"
 #include "ui/creature_tile.h"
-#include "ui/frame/pop_up_handler.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
@@ -80,13 +80,8 @@ void DraftingDonationConfirm::DonateLoseRunes() {
 
 void DraftingDonationConfirm::DonateKeepRunes() {
     if (AllRunes.empty()) return;
-    const int currency = AllRunes.front()->_RemovalCostType, fee = Fee();
-    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
-    if (purse.HasSufficientCurrency(currency, fee, 0)) return DonateKeepRunesConfirmed();
-    PopUpHandler& popups = *PopUpHandler::Instance();
-    popups.OnCurrencyConversionSuccessEvent.RemoveAll(this);
-    popups.OnCurrencyConversionSuccessEvent.Add(this, &DraftingDonationConfirm::DonateKeepRunesConfirmed);
-    popups.ShowNEC(currency, fee - purse.GetCurrency(currency, 0));
+    const PriceTag fee{AllRunes.front()->_RemovalCostType, Fee()};
+    if (!AskForMissing(fee, this, [this] { DonateKeepRunes(); })) DonateKeepRunesConfirmed();
 }
 
 void DraftingDonationConfirm::DonateKeepRunesConfirmed() {

@@ -1,0 +1,49 @@
+#include "shop/missing_money.h"
+
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "data/util/object_type.h"
+#include "shop/purchase_confirmation.h"
+#include "ui/frame/pop_up_handler.h"
+
+namespace game {
+
+namespace {
+
+// House tokens can't be had for gems, only for friends who move in.
+void ShowWayToTokens(const engine::Mortal* owner) {
+    PurchaseConfirmation* question = PopUpHandler::Instance()->RequestConfirmPopUp(
+        PopUpHandler::PopUpType::BasicConfirmation, "LOC_FACTION_NOT_ENOUGH_TOKENS_HEADER",
+        "LOC_FACTION_NOT_ENOUGH_TOKENS_BODY", "CONFIRM_BUTTON");
+    if (question) question->WhenAnswered(owner, [] { StateManager::ChangeState<State::Conversion>(); });
+}
+
+}  // namespace
+
+bool AskForMissing(PriceTag price, const engine::Mortal* owner, std::function<void()> again,
+                   std::function<void()> given_up) {
+    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    if (purse.HasSufficientCurrency(price.type, price.amount, 0)) return false;
+    if (price.type == ZXObjectType::FactionToken) {
+        if (given_up) given_up();
+        ShowWayToTokens(owner);
+        return true;
+    }
+    PopUpHandler& pop_ups = *PopUpHandler::Instance();
+    const bool are_tickets = price.type == ZXObjectType::RaidTicket;
+    engine::Event<>& success =
+        are_tickets ? pop_ups.OnRaidTicketPurchaseSuccessEvent : pop_ups.OnCurrencyConversionSuccessEvent;
+    // Whoever asked before and was never answered isn't meant.
+    success.Clear();
+    pop_ups.OnCancelEvent.Clear();
+    success.Add(owner, std::move(again));
+    if (given_up) pop_ups.OnCancelEvent.Add(owner, std::move(given_up));
+    if (are_tickets)
+        pop_ups.ShowNECRaidTickets();
+    else
+        pop_ups.ShowNEC(price.type, price.amount - purse.GetCurrency(price.type, 0));
+    return true;
+}
+
+}  // namespace game
