@@ -215,6 +215,7 @@ TEST_F(EnhanceTest, AsksForNothingThatThePlayerCantPay) {
     TakePicture("too_few_coins");
     EXPECT_TRUE(PopUpHandler::Instance()->HasActivePopup());
     EXPECT_TRUE(server.Requests.empty());
+    Purse().SoftCurrency = 1000;
     PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.Raise();
     EXPECT_TRUE(Run([&] { return server.Requests.size() == 1; }));
 }
