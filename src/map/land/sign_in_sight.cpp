@@ -1,0 +1,40 @@
+#include "map/land/sign_in_sight.h"
+
+#include "engine/platform/device.h"
+
+namespace game {
+
+REGISTER(SignInSight)
+
+namespace {
+constexpr float kFades = 60;  // so far above the highest button it is back in its place
+}  // namespace
+
+void SignInSight::LateUpdate() {
+    if (!sign || !sign->GetObject()->ActiveInHierarchy()) return;
+    const auto* ground = engine::RectTransform::Of(sign->GetObject()->Parent());
+    const float unit = ground ? ground->OnScreen().right.x : 0, width = engine::Device().screen_size.x;
+    if (unit <= 0 || width <= 0) return;
+    const engine::Rect area = sign->Area();
+    const engine::Vec2 at = sign->ScreenPoint({area.x + area.width / 2, 0});
+    const float middle = at.x - moved_ * unit;
+    const float left = middle - area.width / 2 * unit, right = middle + area.width / 2 * unit;
+    const float screen_unit = width / 1080, side = room * screen_unit;
+    // What is on its way out of the picture goes; the rest stays between the buttons, if it fits there.
+    const bool fits = right - left < width - 2 * side && right > 0 && left < width;
+    const float too_far = !fits ? 0 : std::max(side - left, 0.0f) - std::max(right - (width - side), 0.0f);
+    const float above = engine::Clamp01((at.y / screen_unit - up_to) / kFades);
+    Move(too_far * (1 - above) / unit - moved_);
+}
+
+void SignInSight::Move(float by) {
+    if (std::abs(by) < 0.5f) return;
+    moved_ += by;
+    const auto move = [by](engine::RectTransform* part) {
+        if (part) part->SetAnchoredPosition(part->AnchoredPosition() + engine::Vec2{by, 0});
+    };
+    move(sign);
+    for (const auto& part : with_it) move(part);
+}
+
+}  // namespace game
