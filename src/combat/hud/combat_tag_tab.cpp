@@ -9,6 +9,7 @@
 #include "engine/base/text.h"
 #include "engine/scene/reference.h"
 #include "monsters/monster_factory.h"
+#include "monsters/monster_upgrade_data_table.h"
 
 namespace game {
 
@@ -18,15 +19,18 @@ REGISTER(TagTabAnimationEvents)
 
 // ---- Whom it shows ----
 
+std::string LevelWords(const MonsterData& monster) {
+    const int highest = MonsterUpgradeDataTable::Instance()->GetMaxLevelForGrade(MonsterGrade::S_Plus);
+    return monster.Level <= std::max(highest, monster.MaxLevel()) ? engine::ToText(*monster.Level)
+                                                                  : Localise("LOC_QUESTION");
+}
+
 void CombatTagTab::SetCombatant(CombatantBase* combatant) {
     if (!combatant) return;
     Combatant = combatant;
     const MonsterData& monster = *combatant->MonsterData;
     if (Name) Name->SetContent(monster.BaseData ? monster.BaseData->InterfaceName : "");
-    if (Level) {
-        const bool known = monster.Level <= monster.MaxLevel();
-        Level->SetContent(known ? engine::ToText(*monster.Level) : Localise("LOC_QUESTION"));
-    }
+    if (Level) Level->SetContent(LevelWords(monster));
     SetRarity(monster.Rarity);
     SetElement(combatant->CombatantElement);
     SetPortraitSprite(monster.Thumbnail());

@@ -14,6 +14,7 @@
 namespace game {
 
 class CombatantBase;
+class MonsterData;
 DESCRIBED_ENUM(TagTabState, In, Out, Idle, Transition)
 
 // One number that floats over a tab.
@@ -33,6 +34,9 @@ public:
 
     DESCRIBE(TagTabHealNumbers, base(Component), fields(HealNumber, GlowFX))
 };
+
+// "?" for one that nobody could ever raise so far. Those on harder roads may have outgrown their own kind.
+std::string LevelWords(const MonsterData& monster);
 
 class CombatTagTab final : public engine::Component {
 public:

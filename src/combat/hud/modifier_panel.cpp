@@ -4,6 +4,7 @@
 #include <set>
 
 #include "battle/battle_sound.h"
+#include "combat/hud/combat_tag_tab.h"
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localise.h"
 #include "data/rules/descriptions.h"
@@ -80,9 +81,7 @@ void CombatantInfoPanel::SetCombatant(const MonsterData& monster, bool playerTea
     if (EnemyTeamName) EnemyTeamName->SetColor(playerTeam ? PlayerTeamColor : EnemyTeamColor);
     SetPicture(Portrait, monster.Thumbnail());
     SetPicture(GradeIcon, monster.GradeIcon());
-    const bool known = monster.Level <= monster.MaxLevel();
-    SetWords(CurrentLevelText,
-             Localise("LV_MEMBER_PANEL", known ? engine::ToText(*monster.Level) : Localise("LOC_QUESTION")));
+    SetWords(CurrentLevelText, Localise("LV_MEMBER_PANEL", LevelWords(monster)));
 
     SetPicture(ElementIcon, monster.ElementIcon());
     SetWords(ElementTypeText, MonsterFactory::GetMonsterElementText(monster.Element, false));
