@@ -4,6 +4,7 @@
 #include <set>
 
 #include "battle/results/battle_review.h"
+#include "battle/results/defeat_screen.h"
 #include "battle/results/post_battle_screen.h"
 #include "board/ai/drop_opponent_collector.h"
 #include "board/core/drop_game_board.h"
@@ -514,6 +515,32 @@ TEST_F(RoundsTest, ARevivePaidForWithoutAConnectionComesWithIt) {
     EXPECT_TRUE(Run(&IsPlayersMove));
     EXPECT_EQ(Gems(), gems - Global::GConfig->ReviveCost);
     EXPECT_EQ(Fight().RevivesUsed, 1);
+}
+
+// One that he has won, and that is no harder. Otherwise nobody speaks of it.
+TEST_F(RoundsTest, AnEasierBattleIsEasier) {
+    StartGame();
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    const auto easier = [&](int battle, BattleTier road) {
+        Fight().BattleData = BattlesDataTable::Instance()->GetEntry(battle);
+        Fight().DifficultyTier = road;
+        return Fight().EasierNode();
+    };
+    EnterBattle();
+    ASSERT_TRUE(Run(IsPlayersMove));
+    BattlesDataTable& battles = *BattlesDataTable::Instance();
+    battles.LoadGroupForChapter(1);
+    ASSERT_TRUE(Run([&] { return battles.GetEntry(1002) && battles.GetEntry(9); }));
+    for (const int battle : {7, 9, 14, 1002}) {
+        const auto lost = battles.GetEntry(battle), other = battles.GetEntry(easier(battle, BattleTier::Normal));
+        ASSERT_TRUE(other) << battle;
+        EXPECT_LE(other->GetRating(BattleTier::Normal), lost->GetRating(BattleTier::Normal)) << battle;
+        EXPECT_TRUE(other != lost && user.GetBattleProgressBit(other->PID, BattleTier::Normal, true)) << battle;
+    }
+    EXPECT_EQ(easier(5, BattleTier::Hard), -1);
+    user.SetBattleProgressBit(2, BattleTier::Hard, true, MedalQuality::Gold);
+    EXPECT_EQ(easier(5, BattleTier::Hard), 2);
+    EXPECT_TRUE(Fight().DefeatScreenComponent->EasierWay);
 }
 
 }  // namespace

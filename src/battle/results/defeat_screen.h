@@ -21,7 +21,8 @@ public:
     engine::Ref<engine::Text> ReviveAmount;  // what going on costs; only where one can
     engine::Ref<engine::Image> ChestImage;
     engine::Ref<engine::Object> RewardsPanel;
-    engine::Ref<engine::Object> EnhanceWay;  // out of here; only where creatures can be raised
+    // Ways out of here: only where creatures can be raised, and only when there is an easier battle.
+    engine::Ref<engine::Object> EnhanceWay, EasierWay;
     engine::Ref<engine::Canvas> ParentCanvas;
     std::vector<engine::Ref<TeamOption>> TeamMonsters;
     std::vector<engine::Ref<ChestRewardCard>> Cards;
@@ -35,7 +36,7 @@ public:
     void OnEnable() override;
 
     DESCRIBE(DefeatScreen, base(Component),
-             fields(HintText, Title, ReviveAmount, ChestImage, RewardsPanel, EnhanceWay, ParentCanvas, TeamMonsters),
+             fields(HintText, Title, ReviveAmount, ChestImage, RewardsPanel, EnhanceWay, EasierWay, ParentCanvas, TeamMonsters),
              method(OnClickChest))
 
 private:

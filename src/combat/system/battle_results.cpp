@@ -34,6 +34,7 @@
 #include "persistence/orvane_accounts.h"
 #include "shop/missing_money.h"
 #include "ui/frame/pop_up_handler.h"
+#include "ui/optional_parts.h"
 
 namespace game {
 
@@ -236,6 +237,7 @@ void TagTeamCombatSystem::ShowDefeatScreen() {
     HideGameHelp();
     if (OptionButtons) OptionButtons->SetActive(false);
     CombatSystemBase::ShowDefeatScreen();
+    if (DefeatScreenComponent) SetShown(DefeatScreenComponent->EasierWay, EasierNode() != -1);
     const auto* review = Get<BattleReview>();
     if (review && DefeatScreenComponent && DefeatScreenComponent->HintText)
         DefeatScreenComponent->HintText->SetContent(Localise(review->Advice()));
@@ -277,20 +279,31 @@ void TagTeamCombatSystem::LoseExitCurrentNode() {
     Leave(State::Map());
 }
 
-int TagTeamCombatSystem::NodeOfDefeat() const {
-    return ExtensionMethods::IsSideNode(BattleData->BattleType)
-               ? NodesDataTable::GetLatestNodePID(Player().CurrentBattleTier())
-               : NodesDataTable::Instance()->GetNodePIDForBattle(BattleData->PID);
+// The nearest place before it whose battle the player has won and that is no harder; not that of a boss. A place beside
+// the way counts as the next one after that where it branches off.
+int TagTeamCombatSystem::EasierNode() const {
+    const NodesDataTable& nodes = *NodesDataTable::Instance();
+    const BattlesDataTable& battles = *BattlesDataTable::Instance();
+    const NodeDataTableEntry* lost = nodes.GetNodeForBattle(BattleData->PID);
+    if (!lost) return -1;
+    int place = lost->PID;
+    if (ExtensionMethods::IsSideNode(lost->NodeType)) {
+        place = 0;
+        for (const auto& way : NodeUnlockSet::Parse(lost->UnlockNodeSet, lost->Act, lost->Chapter).NodeSet)
+            for (const NodePlacementData& node : way.Nodes) place = std::max(place, node.NodeID + 1);
+    }
+    for (int pid = place - std::max(Global::CConfig->LoseNodeRedirectCount, 1); pid >= 0; --pid) {
+        const NodeDataTableEntry* node = nodes.GetValue(pid);
+        if (!node || !ExtensionMethods::IsMainNode(node->NodeType) || battles.IsBossBattle(node->BattlePID)) continue;
+        const auto battle = battles.GetEntry(node->BattlePID);  // those of other chapters may not be at hand
+        const bool is_harder = battle && battle->GetRating(DifficultyTier) > BattleData->GetRating(DifficultyTier);
+        if (!is_harder && Player().GetBattleProgressBit(node->BattlePID, DifficultyTier, true)) return pid;
+    }
+    return -1;
 }
 
-// Some nodes back, where the player can grow; not in the middle of the lessons, nor at a boss.
 void CombatSystemBase::LoseExitNode() {
-    const NodesDataTable& nodes = *NodesDataTable::Instance();
-    const int first = Player().GetBattleProgressBit(6, BattleTier::Normal, true) ? 7 : 0;
-    int target = std::max(NodeOfDefeat() - Global::CConfig->LoseNodeRedirectCount, first);
-    const NodeDataTableEntry* node = nodes.GetValue(target);
-    if (node && BattlesDataTable::Instance()->IsBossBattle(node->BattlePID)) --target;
-    if (nodes.GetValue(target)) {
+    if (const int target = EasierNode(); target != -1) {
         BattleSelectView::Instance()->NodeRedirectPID = target;
         BattleSelectView::Instance()->NodeRedirectDifficulty = DifficultyTier;
         MapManager::Instance()->SetTargetNode(target, false);

@@ -204,7 +204,8 @@ public:
     void SendDefeatMessage();
     void ReviveDecision(bool revive);
     void LoseExitMap();
-    void LoseExitNode();  // to an easier battle
+    void LoseExitNode();                            // to an easier battle ...
+    virtual int EasierNode() const { return -1; }  // ... which is there on the map; -1: none, as in the arena
     void LoseExitEnhance();
     void LoseExitTeam();
 
@@ -264,7 +265,6 @@ protected:
     void LeaveBattle();  // gives back what it took
 
     SpecialType CurrentSpecial() const;
-    virtual int NodeOfDefeat() const { return 0; }  // on the map; in the arena nobody stands there
     void Leave(State::Type state);
 
 private:

@@ -57,6 +57,7 @@ public:
     void SetupPostBattleScreen() override;
     void ShowVictoryScreen() override;
     void ShowDefeatScreen() override;
+    int EasierNode() const override;
     void HideDefeatScreen() override;
 
     void LoseExitCurrentNode();  // back to the same battle
@@ -75,7 +76,6 @@ private:
     void RollChest(const RollArguments& how);
     void LimitMonsterTokens();
     MedalQuality Medal() const;
-    int NodeOfDefeat() const override;
 };
 
 }  // namespace game
