@@ -135,7 +135,7 @@ void ChapterMap::ScrollTo(Node* node, bool tryInstantScroll, Callback onScrollCo
 
 void ChapterMap::OpenBattleSelectOnNode(int targetNodeID) {
     Node* node = FindNode(targetNodeID);
-    if (!node) return;
+    if (!node || node->WaitsForPlayer()) return;
     Node::SelectedNode = node;
     Start(ShowBattleSelect(node));
 }

@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "content/bundles/bundle_loader.h"
-#include "content/config/client_config.h"
-#include "content/global.h"
 #include "content/loader/data_loader.h"
 #include "content/localisation/localisation_table.h"
 #include "content/localisation/localise.h"
@@ -38,13 +36,6 @@ namespace {
 constexpr const char *kLastOpened = "LastNodeOpened", *kLastPassed = "LastNodePassed";
 }  // namespace
 
-void ResourceNodeData::OnAfterRead() {
-    if (!NodeDisplayName.empty())
-        NodeDisplayName = LocaliseOr(NodeDisplayName, NodeDisplayName);
-    else if (NodePID >= Global::CConfig->LastTutorialNodeID)
-        NodeDisplayName = engine::ToText(NodePID - Global::CConfig->NumTutorialNodesRemoved + 1);
-}
-
 void MapManager::OnAwake() {
     engine::Gestures::AddPicker(this, &MapTapArea::At);
 }
@@ -57,11 +48,17 @@ void MapManager::NoteOpened(const NodeDataTableEntry& node) {
     if (is_next) engine::Preferences::SetInt(kLastOpened, node.PID);
 }
 
+bool MapManager::HasSeenOpen(const NodeDataTableEntry& node) {
+    return !ExtensionMethods::IsMainNode(node.NodeType) ||
+           engine::Preferences::GetInt(kLastOpened, node.PID) >= node.PID;
+}
+
 void MapManager::NotePassed(const NodeDataTableEntry& node) {
     const bool is_story = UtilityMethods::User()->CurrentBattleTier() == BattleTier::Normal &&
                           ExtensionMethods::IsMainNode(node.NodeType);
-    if (is_story && node.PID > engine::Preferences::GetInt(kLastPassed, -1))
-        engine::Preferences::SetInt(kLastPassed, node.PID);
+    if (!is_story) return;
+    for (const char* furthest : {kLastOpened, kLastPassed})
+        engine::Preferences::SetInt(furthest, std::max(engine::Preferences::GetInt(furthest, -1), node.PID));
 }
 
 NodeMetaData* MapManager::FindNodeData(int nodePID) const {
@@ -70,22 +67,25 @@ NodeMetaData* MapManager::FindNodeData(int nodePID) const {
     return chapter ? (*chapter)->FindNode(nodePID) : nullptr;
 }
 
-// The game can end between a victory and the map. What was to be seen and heard there still comes.
+// The game can end between a victory and the map, and the player can look at a harder road in between. What was to be
+// seen and heard there still comes.
 void MapManager::RestoreOpening() {
-    if (UtilityMethods::User()->CurrentBattleTier() != BattleTier::Normal) return;
     const int latest = NodesDataTable::GetLatestNodePID(BattleTier::Normal);
+    // Whose device has never noted it has seen it all.
+    if (!engine::Preferences::Has(kLastOpened)) engine::Preferences::SetInt(kLastOpened, latest);
+    if (UtilityMethods::User()->CurrentBattleTier() != BattleTier::Normal) return;
     NodeMetaData* opening = FindNodeData(latest);
     if (!opening) return;
     const bool is_end = opening->CheckForPassed();  // of the story: nothing opens behind its last place
-    if (!is_end && opening->State == NodeState::Unlocked &&
-        engine::Preferences::GetInt(kLastOpened, latest) != latest) {
+    if (!is_end && opening->CheckForUnlock() && engine::Preferences::GetInt(kLastOpened) != latest) {
         opening->UnlockNodePending = true;
         opening->State = NodeState::Locked;
     }
     NodeMetaData* won = is_end ? opening : FindNodeData(latest - 1);
     if (!won || !won->CheckForPassed()) return;
     const int pid = won->NodeData->PID;
-    if (engine::Preferences::GetInt(kLastPassed, pid) >= pid) return;
+    if (!engine::Preferences::Has(kLastPassed)) engine::Preferences::SetInt(kLastPassed, pid);
+    if (engine::Preferences::GetInt(kLastPassed) >= pid) return;
     won->PassNodePending = true;
     won->State = NodeState::Unlocked;
     TargetNodeID = pid;  // behind a boss, the next place lies in another chapter
@@ -176,6 +176,11 @@ bool MapManager::IsCalm() const {
     const bool is_under_way = change_ || select_ || ShowSelectAtNode || TearingDown;
     return Initialised && loaded_chapter_ && !is_under_way && !loaded_chapter_->IsAnyNodePlaying() &&
            (ScreenTransition::IsNull() || !ScreenTransition::Instance()->IsTransitionActive());
+}
+
+bool MapManager::IsBarred(int nodePID) const {
+    const Node* node = loaded_chapter_ ? loaded_chapter_->FindNode(nodePID) : nullptr;
+    return node && node->WaitsForPlayer();
 }
 
 const ChapterData* MapManager::Shown() const {
@@ -314,6 +319,7 @@ void MapManager::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& 
     } else if (e.Property == "CurrentBattleTier") {
         RefreshOnEnterMap = true;
         CurrentChapterIndex = TargetNodeID = -1;
+        RestoreOpening();
     }
 }
 

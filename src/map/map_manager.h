@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "content/tables/chapters_data_table.h"
+#include "content/tables/resource_places.h"
 #include "core/base/listeners.h"
 #include "core/state/state_handlers.h"
 #include "data/records/data_object.h"
@@ -28,22 +29,6 @@ class Node;
 class NodeMetaData;
 class UserData;
 struct NodeReachedArgs;
-
-// A node whose battle gives something special, tokens of a creature for example.
-struct ResourceNodeData {
-    int NodePID = 0;
-    std::string NodeDisplayName;
-    int BattlePID = 0;
-    DESCRIBE(ResourceNodeData, after_read(OnAfterRead), fields(NodePID, NodeDisplayName, BattlePID))
-
-private:
-    void OnAfterRead();  // the name is a text's id at first; nodes without one are called by their number
-};
-struct ResourceToNodeData {
-    unsigned ResourcePID = 0;
-    engine::OrderedMap<BattleTier, std::vector<ResourceNodeData>> NodeIDsByBattleTier;
-    DESCRIBE(ResourceToNodeData, fields(ResourcePID, NodeIDsByBattleTier))
-};
 
 // The player has come from one part of a chapter to another, or to none: PIDs, or -1.
 struct MapTransitionEventArgs {
@@ -71,6 +56,7 @@ public:
     // Nothing celebrates or opens there, and no battle is about to be offered: somebody may speak to the player. Always
     // so on other screens. Whether a conversation or a lesson runs is for those to say.
     bool IsCalm() const;
+    bool IsBarred(int nodePID) const;  // something lies in the way there, which the player has to tap first
     int CurrentChapterIndex = -1;           // its PID, or that of the one to show next; -1: where the player is
     int CurrentNodeIndex = -1;              // the PID of the node that the camera reached last
     engine::Ref<Node> CurrentSelectedNode;  // that node
@@ -103,6 +89,7 @@ public:
 
     // ---- Told by what stands on the map ----
     void NoteOpened(const NodeDataTableEntry& node);  // the player has seen it, and heard what is said there
+    static bool HasSeenOpen(const NodeDataTableEntry& node);  // of the story
     void NotePassed(const NodeDataTableEntry& node);  // the same when he has won there
     void OnNodePassed(const NodePlacementData& node) { NodePassedEvent.Raise({node}); }
     void InteractableActivated(const NodePlacementData& passedNode);

@@ -144,7 +144,7 @@ Routine Node::TryUnlockNodeCoroutine(bool skipAllDialogue) {
     ZXAudioManager::PlayOneShot(SoundEvent::MapNodeUnlock);
     SetNodeState(Unlocked, false, true);
     co_await Until([this] { return !NodeUI || !NodeUI->IsChangingState(); });
-    if (NodeUI) NodeUI->Show(true);
+    if (NodeUI) NodeUI->Show(IsSelected);  // one beside the way opens while the player stands elsewhere
     RunUnlockEvents();
     co_await Until([this] { return PendingNodeEventCount < 1; });
     if (MayTalk(skipAllDialogue)) co_await RunDialogue(row.PostUnlockEventDialogueID);
@@ -172,9 +172,14 @@ Routine Node::TryPassNodeCoroutine(bool skipAllDialogue) {
     data->PassNodePending = data->ClearNodePending = false;
     const bool completed = BattlesDataTable::Instance()->IsSingleCompleteBattle(row.BattlePID);
     const bool cleared = data->CheckForCleared();
-    const PossibleDialogue talk(!row.PostPassedEventDialogueID.empty() || !PassedEvents.empty());
+    // Who came to the battle without the map hears now what is said when the place opens.
+    std::vector<std::string> words{row.PostPassedEventDialogueID};
+    if (!MapManager::HasSeenOpen(row))
+        words = {row.PreUnlockEventDialogueID, row.PostUnlockEventDialogueID, row.PostPassedEventDialogueID};
+    std::erase(words, "");
+    const PossibleDialogue talk(!words.empty() || !PassedEvents.empty());
     if (!cleared && !data->CheckForPassed()) co_return;
-    if (MayTalk(skipAllDialogue) && !row.PostPassedEventDialogueID.empty()) NavBarView::Instance()->MakeWayForTalk();
+    if (MayTalk(skipAllDialogue) && !words.empty()) NavBarView::Instance()->MakeWayForTalk();
 
     {
         const NoInput no_input;
@@ -185,7 +190,8 @@ Routine Node::TryPassNodeCoroutine(bool skipAllDialogue) {
         RunPassedEvents();
         co_await Until([this] { return PendingNodeEventCount < 1; });
     }
-    if (MayTalk(skipAllDialogue)) co_await RunDialogue(row.PostPassedEventDialogueID);
+    if (MayTalk(skipAllDialogue))
+        for (const std::string& id : words) co_await RunDialogue(id);
     MapManager::Instance()->NotePassed(row);
 }
 

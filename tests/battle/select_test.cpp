@@ -9,6 +9,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
 #include "content/tables/battle_table_entry.h"
+#include "content/tables/nodes_data_table.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_key_data.h"
 #include "data/util/object_type.h"
@@ -24,6 +25,7 @@
 #include "rewards/chests/chest_reward_card.h"
 #include "start/kernel.h"
 #include "ui/frame/information_pop_up.h"
+#include "ui/frame/nav_bar_view.h"
 #include "ui/frame/pop_up_handler.h"
 #include "ui/frame/tool_tip_manager.h"
 
@@ -316,6 +318,56 @@ TEST_F(BattleSelectTest, AQuickBattleTakesTheFirstWholeTeam) {
     EXPECT_EQ(BattleLoader::Instance()->BattleEntry->PID, 5);
     EXPECT_GT(BattleLoader::Instance()->DisplayedRating, 0);
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
+}
+
+// On the road that is chosen, and whether the map has been in that chapter or not.
+TEST_F(BattleSelectTest, AQuickBattleIsTheNextOneOfTheRoad) {
+    HasComeTo(15);
+    player.user->SetBattleProgressBit(0, BattleTier::Hard, true, MedalQuality::Gold);
+    StartGame();
+    Open<State::Hub>();
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    user.SetBattleProgressBit(15, BattleTier::Normal, true, MedalQuality::Gold);
+    for (int battle = 16; battle <= 28; ++battle)
+        user.SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
+    for (const auto& [road, next] : {std::pair(BattleTier::Hard, 1), {BattleTier::Normal, 29}}) {
+        user.SetCurrentBattleTier(road);
+        view().QuickBattleSelect(-1);
+        ASSERT_TRUE(Run([] { return StateManager::IsState<State::Battle>() && !StateManager::IsChangingState(); }));
+        EXPECT_EQ(BattleLoader::Instance()->BattleEntry->PID, next);
+        Open<State::Hub>();
+    }
+}
+
+TEST_F(BattleSelectTest, NoPageLeadsPastWhatLiesInTheWay) {
+    HasComeTo(21);
+    StartGame();
+    Open<State::Hub>();
+    DataLayer::Instance()->UserGameData->SetBattleProgressBit(21, BattleTier::Normal, true, MedalQuality::Gold);
+    Open<State::Map>();
+    ASSERT_TRUE(Run([] { return MapManager::Instance()->IsBarred(22); }));
+    OpenAt(21);
+    EXPECT_EQ(pages().OrderedNodeList.back()->PID, 21);
+    Open<State::Map>();
+    view().QuickBattleSelect(-1);
+    engine::Loop::RunFrames(60);
+    EXPECT_TRUE(StateManager::IsState<State::Map>());
+}
+
+TEST_F(BattleSelectTest, WhoChangesHisTeamComesBackToTheBattle) {
+    HasComeTo(5);
+    StartGame();
+    OpenAt(3);
+    Press("ChooseTeam");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
+    engine::Loop::RunFrames(40);
+    ASSERT_TRUE(NavBarView::Instance()->NavBackBarActive());
+    engine::Object::Find("Back")->Part<engine::Button>("Button").Click();
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
+    EXPECT_TRUE(Run([&] { return view().PendingBattle->PID == 3; }));
+    Open<State::Map>();
+    Open<State::MonsterCollection>();
+    EXPECT_FALSE(NavBarView::Instance()->NavBackBarActive());
 }
 
 TEST_F(BattleSelectTest, WhoUndoesASuggestionHasHisTeamBack) {

@@ -190,6 +190,34 @@ TEST_F(MapTest, WhoIsKilledBeforeAPlaceOpensHearsWhatIsSaidThereAfterwards) {
     EXPECT_EQ(engine::Preferences::GetInt("LastNodeOpened"), 3) << "once is enough";
 }
 
+// Also when the first battle of that chapter was already fought, without the map.
+class OpeningTalkTest : public MapTest, public testing::WithParamInterface<int> {};
+
+TEST_P(OpeningTalkTest, ComesAfterALookAtAHarderRoad) {
+    HasComeTo(14);
+    player.user->faction = 1126841000u;
+    StartGame();
+    Open<State::Map>();
+    Open<State::Hub>();
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    for (int battle = 14; battle <= GetParam(); ++battle)
+        user.SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
+    user.SetCurrentBattleTier(BattleTier::Hard);
+    Open<State::Map>();
+    Open<State::Hub>();
+    user.SetCurrentBattleTier(BattleTier::Normal);
+    Open<State::Map>();
+    EXPECT_TRUE(Run([this] {
+        const DialogueSystem& talks = *DialogueSystem::Instance();
+        if (talks.IsRunning() && talks.CurrentDialogue()->ID == "filing_hills") return true;
+        engine::Finger::Tap("StatementButton");
+        if (map().IsCalm() && !talks.IsRunning()) map().TravelToUnlockedNode();
+        return false;
+    }));
+}
+
+INSTANTIATE_TEST_SUITE_P(LastBattle, OpeningTalkTest, testing::Values(14, 15));
+
 // Behind a boss the way goes on in another chapter, and behind the last one nowhere.
 class KilledInAChestTest : public MapTest, public testing::WithParamInterface<std::pair<int, std::string>> {};
 
@@ -361,11 +389,16 @@ TEST_F(MapTest, AfterTheLastPlaceAnArrowLeadsToTheNextChapter) {
     // So does the signpost at the road.
     auto* signpost = engine::Object::FindFirst<CaveCrawler>();
     ASSERT_TRUE(signpost);
-    const engine::Vec3 at = MapLens::Now()->ToScreen(signpost->GetObject()->Position() + engine::Vec3(0, 2, 0));
-    engine::Gestures::TouchDown({at.x, at.y});
-    engine::Loop::Step();
-    engine::Gestures::TouchUp({at.x, at.y});
-    engine::Loop::RunFrames(30);
+    for (const BattleTier road : {BattleTier::Hard, BattleTier::Normal}) {
+        user.SetCurrentBattleTier(road);
+        const engine::Vec3 at = MapLens::Now()->ToScreen(signpost->GetObject()->Position() + engine::Vec3(0, 2, 0));
+        engine::Gestures::TouchDown({at.x, at.y});
+        engine::Loop::Step();
+        engine::Gestures::TouchUp({at.x, at.y});
+        engine::Loop::RunFrames(30);
+        const engine::Object* question = engine::Object::Find("Confirm");
+        EXPECT_EQ(question && question->ActiveInHierarchy(), road == BattleTier::Normal) << "he has come so far there";
+    }
     TakePicture("signpost");
     Press("Confirm");
     ASSERT_TRUE(Run([&] { return map().LoadedChapter() && chapter().ChapterData()->PID == 2; }));

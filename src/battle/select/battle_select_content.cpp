@@ -24,12 +24,12 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_key_data.h"
 #include "data/rules/battle_rules.h"
+#include "data/rules/farming.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/reward_strings.h"
 #include "engine/anim/motion.h"
 #include "engine/base/contains.h"
 #include "engine/scene/template.h"
-#include "map/map_manager.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_factory.h"
 #include "monsters/progression/enhance_system.h"
@@ -48,14 +48,6 @@ namespace {
 
 const UserData& Player() {
     return *DataLayer::Instance()->UserGameData;
-}
-
-// A place of that chapter to which the player can turn.
-bool IsOpen(int chapter, int node_pid) {
-    const MapManager* map = MapManager::Existing();
-    const auto* known = map ? map->PersistentChapterData.Find(chapter) : nullptr;
-    const NodeMetaData* node = known ? (*known)->FindNode(node_pid) : nullptr;
-    return node && node->State >= NodeState::Unlocked;
 }
 
 }  // namespace
@@ -186,8 +178,8 @@ void BattleSelectContent::ShowNode(const NodeDataTableEntry& node) {
     SetWords(NodeLabel, is_side ? ""
                                 : Localise("LOC_BATTLE_SELECT_NODE_NUMBER",
                                            nodes.GetNodeDisplayString(node.PID).value_or(std::string())));
-    SetShown(PrevButton, !is_side && IsOpen(node.Chapter, node.PID - 1));
-    SetShown(NextButton, !is_side && IsOpen(node.Chapter, node.PID + 1));
+    SetShown(PrevButton, !is_side && UtilityMethods::IsNodeUnlockedInChapter(node.Chapter, node.PID - 1));
+    SetShown(NextButton, !is_side && UtilityMethods::IsNodeUnlockedInChapter(node.Chapter, node.PID + 1));
 
     const bool is_single = battles.IsSingleCompleteBattle(node.BattlePID);
     SetShown(NodeTypeBoss, is_single && battles.IsBossBattle(node.BattlePID));

@@ -12,9 +12,9 @@
 #include "content/tables/subchapters_data_table.h"
 #include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
+#include "data/rules/farming.h"
 #include "engine/anim/motion.h"
 #include "engine/scene/template.h"
-#include "map/map_manager.h"
 
 namespace game {
 
@@ -112,9 +112,13 @@ void BattleSelectContentScroller::UpdatePlaceholders(int targetPID) {
     if (IsSideNode) {
         OrderedNodeList.push_back(target);
     } else if (target) {
+        const auto is_open = [&](const NodeDataTableEntry& node) {  // and nothing lies in the way there
+            return node.PID == targetPID || UtilityMethods::IsNodeUnlockedInChapter(node.Chapter, node.PID);
+        };
         const int latest = NodesDataTable::GetLatestNodePID(BattleTier::TierCount);
         for (const NodeDataTableEntry* node : nodes.GetNodesForChapter(target->Chapter))
-            if (ExtensionMethods::IsMainNode(node->NodeType) && node->PID <= latest) OrderedNodeList.push_back(node);
+            if (ExtensionMethods::IsMainNode(node->NodeType) && node->PID <= latest && is_open(*node))
+                OrderedNodeList.push_back(node);
         std::ranges::stable_sort(OrderedNodeList, {}, &NodeDataTableEntry::NodeIndexInCavern);
     }
     while (PlaceholderList.size() < OrderedNodeList.size())

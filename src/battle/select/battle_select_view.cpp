@@ -12,6 +12,7 @@
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/shop.h"
 #include "content/global.h"
+#include "content/localisation/localisation_table.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/chapters_data_table.h"
 #include "content/tables/nodes_data_table.h"
@@ -223,23 +224,41 @@ const NodeDataTableEntry* BattleSelectView::FindNode(const UserData& user) {
     return table.GetNodeForBattle(user.ccb);
 }
 
+int BattleSelectView::NextBattlePID() {
+    return BattlesDataTable::GetLatestBattlePID(BattleTier::TierCount);
+}
+
 void BattleSelectView::QuickBattleSelect(int battlePIDOverride) {
     UserData& user = *DataLayer::Instance()->UserGameData;
     UseFightingTeam(user);
-    const int pid = battlePIDOverride == -1 ? *user.ccb : battlePIDOverride;
+    const int pid = battlePIDOverride == -1 ? NextBattlePID() : battlePIDOverride;
+    const NodeDataTableEntry* place = NodesDataTable::Instance()->GetNodeForBattle(pid);
+    if (place && MapManager::Instance()->IsBarred(place->PID)) return MapManager::Instance()->TravelToNode(place->PID);
     const auto battle = pid == -1 ? nullptr : BattlesDataTable::Instance()->GetEntry(pid);
+    if (!battle && place && !loads_) loads_ = Start(LoadQuickBattle(place->Chapter, battlePIDOverride));
     if (!battle) return;
     FriendlingOptionData.reset();
     PendingDifficulty = user.CurrentBattleTier();
     PendingBattle = battle;
     // What it gives depends on its rating, also when nobody has seen that.
     TotalDisplayedBattleRating = battle->GetRating(PendingDifficulty);
-    if (const NodeDataTableEntry* node = FindNode(user)) {
+    if (const NodeDataTableEntry* node = battlePIDOverride == -1 ? place : FindNode(user)) {
         FriendlingOptionData = RollFriendling(*node);
         MapManager::Instance()->CurrentNodeIndex = node->PID;
         PendingSubchapter = node->Subsection;
     }
     CheckKeysBeforeBattleEnter();
+}
+
+// The map may not have been in that chapter yet. The player goes on only if he still waits for it.
+Routine BattleSelectView::LoadQuickBattle(int chapter, int battlePIDOverride) {
+    const State::Type screen = StateManager::CurrentState();
+    co_await BattlesDataTable::Instance()->LoadGroupForChapter(chapter);
+    co_await LocalisationTable::Instance()->LoadDialogueForChapter(chapter);
+    loads_ = {};
+    const bool still_waits = StateManager::CurrentState() == screen && !StateManager::IsChangingState();
+    const int pid = battlePIDOverride == -1 ? NextBattlePID() : battlePIDOverride;
+    if (still_waits && BattlesDataTable::Instance()->GetEntry(pid)) QuickBattleSelect(battlePIDOverride);
 }
 
 // ---- The rewards without the battle ----

@@ -64,8 +64,9 @@ public:
     void ConfirmBattleEnter();
     static bool OpensChest(const BattleTableEntry& battle, BattleTier tier);  // with what he has now
 
-    // A battle without a choice, with the first team that is complete; -1: the next one of the story.
+    // A battle without a choice, with the first team that is complete; -1: the next one of the road that is chosen.
     static bool CanQuickBattle();
+    static int NextBattlePID();
     void QuickBattleSelect(int battlePIDOverride);
 
     // ---- The rewards without the battle ----
@@ -94,6 +95,9 @@ public:
 private:
     void OnKeysBought() override;
     static const NodeDataTableEntry* FindNode(const UserData& user);
+    engine::Routine LoadQuickBattle(int chapter, int battlePIDOverride);
+
+    engine::TaskHandle loads_;
 };
 
 }  // namespace game

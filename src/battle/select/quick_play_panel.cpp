@@ -76,7 +76,7 @@ void QuickPlayPanel::Play() {
 // ---- What it says ----
 
 int QuickPlayPanel::GetQuickBattleCost() const {
-    const auto battle = BattlesDataTable::Instance()->GetEntry(DataLayer::Instance()->UserGameData->ccb);
+    const auto battle = BattlesDataTable::Instance()->GetEntry(BattleSelectView::NextBattlePID());
     return battle ? battle->SPCost : 0;
 }
 
@@ -99,7 +99,7 @@ void QuickPlayPanel::UpdateGenderedBG() {
 
 void QuickPlayPanel::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {
     if (e.Property == "active_team") UpdateTeamText();
-    if (e.Property == "ccb") UpdateCostText();
+    if (e.Property == "ccb" || e.Property == "CurrentBattleTier") UpdateCostText();
     if (e.Property == "gender") UpdateGenderedBG();
 }
 

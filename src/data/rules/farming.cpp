@@ -12,6 +12,7 @@
 #include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
 #include "data/rules/reward_strings.h"
+#include "map/map_manager.h"
 #include "persistence/orvane_accounts.h"
 
 namespace game::UtilityMethods {

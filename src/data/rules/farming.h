@@ -5,8 +5,8 @@
 #include <optional>
 #include <string>
 
+#include "content/tables/resource_places.h"
 #include "data/vocabulary.h"
-#include "map/map_manager.h"
 
 namespace game::UtilityMethods {
 

@@ -26,9 +26,11 @@ void CaveCrawler::OnDisable() {
 }
 
 void CaveCrawler::TravelToNode(const engine::Gesture& gesture) {
-    if (gesture.State() != engine::GestureState::Ended || TargetNode == -1 || !StateManager::IsState<State::Map>() ||
-        !UtilityMethods::User()->GetBattleProgressBit(TargetNode - 1, BattleTier::Normal, true))
+    if (gesture.State() != engine::GestureState::Ended || TargetNode == -1 || !StateManager::IsState<State::Map>())
         return;
+    // On a harder road he has to come there anew.
+    const UserData& user = *UtilityMethods::User();
+    if (!user.GetBattleProgressBit(TargetNode - 1, user.CurrentBattleTier(), true)) return;
     PurchaseConfirmation* question = PopUpHandler::Instance()->RequestPopUp(
         PopUpHandler::PopUpType::BasicConfirmation, "LOC_CAVE_CRAWLER_TITLE",
         TravelToNextChapter ? "LOC_CRAWLER_NEXT_CHAPTER" : "LOC_CRAWLER_PREVIOUS_CHAPTER", "CONFIRM_BUTTON");

@@ -131,6 +131,8 @@ void NavBarView::PlaceBars() {
 
 std::vector<NavBarButton*> NavBarView::ButtonsOf(State::Type state) const {
     std::vector<NavBarButton*> buttons;
+    // Who changes his team before a battle goes back to it.
+    if (state == State::MonsterCollection() && StateManager::PreviousState() == State::BattleSelect()) return buttons;
     const auto order = std::ranges::find(ButtonOrderByState, state.Name(), &StateOrderInfo::State);
     if (order == ButtonOrderByState.end()) return buttons;
     const UserData* player = DataLayer::Instance()->UserGameData.get();

@@ -1,5 +1,7 @@
 #include "data/rules/farming.h"
 
+#include "map/map_manager.h"
+
 #include "content/catalogue/creatures.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/rules_test.h"
