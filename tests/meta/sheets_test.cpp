@@ -165,7 +165,7 @@ TEST_F(SheetsTest, WhoeverComesBackBeforeTheAnswerTakesNothingTwice) {
 TEST_F(SheetsTest, EachMonthHasOneWhicheverWayItBegins) {
     Begin(80, DateTime::From(2027, 12, 30, 12));
     int sheet = Active();
-    EXPECT_EQ(sheet, 1301202712);
+    EXPECT_EQ(sheet, 1302202712);
     DateTime day = DateTime::From(2027, 12, 30, 12);
     for (int window = 1; window <= 24; ++window, day = day.AddDays(1)) {
         GoTo(day);
@@ -174,11 +174,11 @@ TEST_F(SheetsTest, EachMonthHasOneWhicheverWayItBegins) {
     EXPECT_EQ(StateManager::CurrentState(), State::Map()) << "nobody is called away from another screen";
     // It took him into January. That month's sheet is there at once, and its first window tomorrow.
     engine::Loop::RunFrames(150);
-    EXPECT_EQ(Active(), 130120281);
+    EXPECT_EQ(Active(), 130220281);
     EXPECT_FALSE(Claim(Active()));
     // He doesn't play in February, and comes on the leap day: the one that he has goes on.
     Visit(DateTime::From(2028, 2, 29, 12));
-    EXPECT_EQ(Active(), 130120281);
+    EXPECT_EQ(Active(), 130220281);
     EXPECT_TRUE(Claim(Active()));
 }
 
@@ -217,7 +217,15 @@ TEST_F(SheetsTest, OneThatBeginsAnewDoesSoAfterAMissedEvening) {
     TakePicture("week");
     Visit(DateTime::From(2027, 2, 4, 0, 1));  // nobody came on the third
     EXPECT_EQ(Claimed(kWeek), 0u);
-    EXPECT_TRUE(Claim(kWeek));
+    Sheets().SelectedActiveCalendar = kWeek;
+    Open<State::LoginCalendar>();
+    engine::Loop::RunFrames(30);
+    for (const char* card : {"2", "1", "1", "2"}) {  // only the first is due, and only once
+        Press(card);
+        Settle();
+    }
+    EXPECT_EQ(Claimed(kWeek), 1u);
+    TakePicture("week_again");
 }
 
 TEST_F(SheetsTest, WhoComesPastTheIconsSeesTheFirstThatHeHas) {

@@ -77,6 +77,10 @@ double LoginCalendarMeta::ClaimInterval() const {
     return ClaimIntervalOverride > 0 ? ClaimIntervalOverride : Global::CConfig->DailyCalendarClaimInterval;
 }
 
+bool LoginCalendarMeta::HasMissedDay(double previousClaimTime) const {
+    return TimerManager::Now().TotalSeconds() - previousClaimTime >= 2 * ClaimInterval();
+}
+
 double SecondsSinceClaim(double previousClaimTime) {
     constexpr double kAcrossTheWorld = 2 * 86400;  // who flies there comes to yesterday
     const double now = TimerManager::Now().TotalSeconds();
@@ -213,7 +217,9 @@ std::vector<LoginCalendarDay> LoginCalendarDataTable::GenerateCalendarDays(int o
     const unsigned stone = species ? ContentManaStoneData::GetManaStonePID(species->Element) : 0;
     std::vector<LoginCalendarDay> days;
     for (const DayReward& day : kMonth) {
-        const std::string reward = day.reward, number = engine::ToText(int(days.size()) + 1);
+        const int index = int(days.size()) + 1;
+        const std::string* other = Global::CConfig->AutomaticContectData.Calendar.Days.Find(index);
+        const std::string reward = other ? *other : day.reward, number = engine::ToText(index);
         const unsigned what = reward.starts_with("ManaStone") ? stone : creature;
         days.push_back({.PID = engine::ParseNumber<int>(prefix + number).value_or(0),
                         .Reward = {.RewardType = RewardType::RewardString,

@@ -46,7 +46,8 @@ struct LoginCalendarMeta : BinaryTableGroup {
     MultiConditional Conditional;
 
     bool IsAvaliable() const { return avaliabilty.IsAvaliable(); }
-    double ClaimInterval() const;  // in seconds
+    double ClaimInterval() const;                       // in seconds
+    bool HasMissedDay(double previousClaimTime) const;  // since then; a sheet that resets begins anew
 
     DESCRIBE(LoginCalendarMeta, base(BinaryTableGroup),
              fields(PID, avaliabilty, calendarType, calendarMode, ClaimIntervalOverride, InternalTypeExclusive,

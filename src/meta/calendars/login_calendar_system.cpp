@@ -142,12 +142,11 @@ void LoginCalendarSystem::ActivateCalendar(const LoginCalendarMeta& meta) {
 }
 
 void LoginCalendarSystem::ResetFirstMissed() {
-    const double now = TimerManager::Now().TotalSeconds();
     for (const auto& calendar : RecordOfSheets()->ActiveCalendars) {
         const LoginCalendarMeta* meta = Catalogue().GetCalendarMeta(calendar->PID);
         if (!meta || meta->calendarMode != LoginCalendarConstants::Mode::Resetting) continue;
         if (calendar->PreviousClaimTime == 0 || calendar->ClaimedDays.empty()) continue;
-        if (now - calendar->PreviousClaimTime < 2 * meta->ClaimInterval()) continue;
+        if (!meta->HasMissedDay(calendar->PreviousClaimTime)) continue;
         is_changing_ = true;
         return Dispatcher::Send(MResetCalendar::CMsg{.UserID = OrvaneAccounts::UserID(), .CalendarPID = calendar->PID});
     }

@@ -224,7 +224,8 @@ void LoginCalendarUI::ShowFinalReward() {
     const auto creatures = rewards.empty() ? RecordList<MonsterInitData>() : GetMonstersOfReward(rewards[0]);
     if (const auto who = creatures.empty() ? nullptr : MonsterFactory::Instance()->GenerateMonsterData(creatures[0])) {
         SetShown(finalRewardMonsterRoot, true);
-        SetWords(MonsterName, who->BaseData->InterfaceName);
+        const std::string level = who->Level > 1 ? " · " + Localise("LV_MEMBER_PANEL", int(*who->Level)) : "";
+        SetWords(MonsterName, who->BaseData->InterfaceName + level);
         SetPicture(MonsterElementIcon, MonsterFactory::Instance()->GetMonsterElementIcon(who->Element));
         if (MonsterRarityIcon) MonsterRarityIcon->Setup(int(*who->Rarity));
         if (finalRewardMonster) finalRewardMonster->Show(who);

@@ -96,7 +96,7 @@ Reply<MResetCalendar> DevServerLoginCalendar::Serve(MResetCalendar::CMsg request
     PlayerActiveCalendarData* calendar = FindActive(**user->CalendarData, request.CalendarPID);
     const LoginCalendarMeta* meta = LoginCalendarDataTable::Instance()->GetCalendarMeta(request.CalendarPID);
     if (!calendar || !meta) co_return MResetCalendar::SMsg{};
-    if (TimerManager::Now().TotalSeconds() - calendar->PreviousClaimTime >= 2 * meta->ClaimInterval()) {
+    if (meta->HasMissedDay(calendar->PreviousClaimTime)) {
         calendar->ClaimedDays.clear();
         Store(player, *user);
     }

@@ -25,9 +25,11 @@ protected:
 TEST_F(EveningsTest, ASheetGivesSomethingForEachDayAndEndsWithSomebody) {
     auto& table = *LoginCalendarDataTable::Instance();
     ASSERT_TRUE(Run([&] { return table.IsInitialised; }));
-    const int january = LoginCalendarDataTable::GenerateAutoCalendarPIDFromDate(engine::DateTime::From(2027, 1, 9), 1);
-    EXPECT_EQ(january, 130120271);
-    for (const int pid : {1, january}) {
+    const auto in_january = [](int pool) {
+        return LoginCalendarDataTable::GenerateAutoCalendarPIDFromDate(engine::DateTime::From(2027, 1, 9), pool);
+    };
+    EXPECT_EQ(in_january(1), 130120271);
+    for (const int pid : {1, in_january(1), in_january(2)}) {
         const LoginCalendarMeta* meta = table.GetCalendarMeta(pid);
         ASSERT_TRUE(meta) << pid;
         table.LoadGroupAdditive(meta->GroupName);
