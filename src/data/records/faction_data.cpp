@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/base/number.h"
+
 namespace game {
 namespace {
 
@@ -25,6 +27,13 @@ bool FactionData::WonSeason(unsigned factionID, const std::string& seasonID) con
     const auto best = std::ranges::max(season->FactionPoints, {}, &PIDToCount::Count);
     const auto house = std::ranges::find(season->FactionPoints, factionID, &PIDToCount::PID);
     return house != season->FactionPoints.end() && house->Count == best.Count;
+}
+
+int FactionData::CountFor(unsigned factionID, int reputation) const {
+    std::vector<PIDToCount> houses = Members;
+    std::ranges::stable_sort(houses, std::greater(), &PIDToCount::Count);
+    if (houses.size() < 2 || houses[0].PID == factionID) return reputation;
+    return engine::ToInt(float(houses[0].Count) / float(std::max(houses[1].Count, 1)) * float(reputation));
 }
 
 }  // namespace game

@@ -20,6 +20,9 @@ public:
     int GetPoints(unsigned factionID, const std::string& seasonID) const;   // 0 when there are none
     bool WonSeason(unsigned factionID, const std::string& seasonID) const;  // also when both have as many
 
+    // What somebody who brings so much is worth to a house: in the smaller one each voice counts for more.
+    int CountFor(unsigned factionID, int reputation) const;
+
     DESCRIBE(FactionData, fields(Members, Seasons))
 };
 

@@ -149,6 +149,7 @@ ConversionSystem::Projection ConversionSystem::Project(const Monsters& monsters)
         sum.Reputation += UtilityMethods::GetMonsterReputationValue(*monster->InitData);
         sum.Tokens += UtilityMethods::GetTokensFromReputation(*monster->InitData);
     }
+    sum.Reputation = DataLayer::Instance()->FactionData->CountFor(User().faction, sum.Reputation);
     return sum;
 }
 

@@ -2,6 +2,7 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "content/catalogue/items.h"
 #include "content/catalogue/shop.h"
 #include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
@@ -9,6 +10,7 @@
 #include "data/rules/descriptions.h"
 #include "data/util/object_type.h"
 #include "data/util/time_text.h"
+#include "engine/ui/image.h"
 #include "engine/ui/popup.h"
 #include "engine/ui/text.h"
 #include "monsters/monster_factory.h"
@@ -90,8 +92,18 @@ void FactionShopPopup::OnDisable() {
 }
 
 void FactionShopPopup::ShowPurse() {
-    const int tokens = DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::FactionToken, 0);
+    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    const int tokens = purse.GetCurrency(ZXObjectType::FactionToken, 0);
     GetObject()->Part<engine::Text>("Panel/Tokens/Amount").SetContent(UtilityMethods::LocaliseNumberSeperators(tokens));
+    // The stones that he has, one kind for each element.
+    engine::Object& stones = *GetObject()->Child("Panel/Content/Stones");
+    for (int element = int(ElementType::Light); element <= int(ElementType::All); ++element) {
+        const unsigned stone = ContentManaStoneData::GetManaStonePID(ElementType(element));
+        const std::string name(engine::EnumName(ElementType(element)));
+        stones.Part<engine::Image>(name + "/Sign")
+            .SetSprite(PictureOfReward({.RewardType = ZXObjectType::ManaStone, .ObjectId = stone}));
+        stones.Part<engine::Text>(name + "/Amount").SetContent(purse.GetCurrencyAbbrev(ZXObjectType::ManaStone, stone));
+    }
 }
 
 }  // namespace game

@@ -41,12 +41,6 @@ std::vector<PIDToCount> Counts(const engine::Json& counts) {
     return houses;
 }
 
-int ForHouse(unsigned faction, std::vector<PIDToCount> members, int amount) {
-    std::ranges::stable_sort(members, std::greater(), &PIDToCount::Count);
-    if (members.size() < 2 || members[0].PID == faction) return amount;
-    return engine::ToInt(float(members[0].Count) / float(std::max(members[1].Count, 1)) * float(amount));
-}
-
 PlayerFactionData& Season(UserData& user, const std::string& id) {
     for (const auto& season : user.FactionPointsBySeason)
         if (season->Season == id) return *season;
@@ -118,7 +112,7 @@ engine::Async<void> DevServerFaction::AddFactionReputation(PlayerRecords player,
     if (!ContentLayer::GetDataObject<ContentFactionData>(faction))
         co_return DevServer::SendDBAccessError(ErrorType::FactionInvalidFaction);
     const std::string season = ContentFactionData::GetCurrentSeasonID();
-    amount = ForHouse(faction, standings->Members, amount);
+    amount = standings->CountFor(faction, amount);
     user->FactionTotalAdded += amount;
     PlayerFactionData& mine = Season(*user, season);
     mine.PointsAdded += amount;

@@ -66,7 +66,7 @@ TEST_F(HousesTest, WhoMovesInIsAnArgumentAndHisFirstFriendStays) {
     for (int i : {0, 1, 2})
         EXPECT_FALSE(MonsterCollection::Instance()->MonsterInCollection(candidates[size_t(i)]->MUID));
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->FactionToken, tokens + brings.Tokens);
-    EXPECT_GE(DataLayer::Instance()->UserGameData->FactionTotalAdded, before + brings.Reputation);
+    EXPECT_EQ(DataLayer::Instance()->UserGameData->FactionTotalAdded, before + brings.Reputation);
     engine::Loop::RunFrames(60);
     TakePicture("houses_moved_in");
 
