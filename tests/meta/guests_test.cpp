@@ -2,9 +2,13 @@
 // time is over, and take nothing with them that the player wasn't told of.
 
 #include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
 #include "content/catalogue/events.h"
+#include "content/localisation/localise.h"
+#include "data/records/pending_rewards_data.h"
 #include "data/records/user_challenge_event_data.h"
 #include "data/records/user_currency_data.h"
+#include "data/rules/prices.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "meta/events/challenge_event_system.h"
@@ -12,6 +16,8 @@
 #include "meta/stats.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/remote_data_saver.h"
+#include "rewards/chests/chest.h"
+#include "rewards/hud/reward_picture.h"
 #include "shop/shop.h"
 #include "ui/frame/event_nec_popup.h"
 
@@ -38,6 +44,19 @@ protected:
         GoTo(time);
         Open<State::Map>();
         Settle();
+    }
+    static void DoAllTasks(ElementType element, BlockType block) {
+        const std::string user = OrvaneAccounts::UserID();
+        for (const auto& [type, value] : {std::pair(StatType::UseSpecial, 6),
+                                          {StatType::IncubateEgg, 2},
+                                          {StatType::Gacha, 1},
+                                          {StatType::UseBattleItem, 2},
+                                          {StatType::LevelUpMonster, 5}})
+            Stats::LogStat(user, type, value);
+        Stats::LogStat(user, StatType::DefeatMonster, 25, {Stats::Element(element)});
+        Stats::LogStat(user, StatType::DestroyBlock, 40, {Stats::Block(block)});
+        Stats::LogStat(user, StatType::DefeatBattle, 2, {Stats::TeamElement(element)});
+        ASSERT_TRUE(Run([] { return ChallengeEventSystem::Instance()->IsReadyToSummon(); }));
     }
     static const UserCurrencyData& Purse() { return *DataLayer::Instance()->UserCurrencyData; }
     static const PlayerSeasonalEventData& Season() { return **DataLayer::Instance()->UserGameData->SeasonalEventData; }
@@ -68,8 +87,35 @@ TEST_F(GuestsTest, ComeInTurnWithoutEnd) {
     for (int day = 0; day < 9 * 365; ++day) ASSERT_EQ(here(DateTime::From(2027, 1, 4, 12).AddDays(day)), 1) << day;
     EXPECT_EQ(Season().ActiveSeasonalEvent, 910001000u);
     Visit(DateTime::From(2027, 3, 30, 12));
-    EXPECT_EQ(SeasonalEventSystem::Instance()->ActiveSeasonalEventData->PID, 910001000u)
-        << "the first waits at the door";
+    EXPECT_EQ(SeasonalEventSystem::Instance()->ActiveSeasonalEventData->PID, 910001001u)
+        << "the first has come again; nobody stands in the way";
+}
+
+// Nobody ever opened his screen. The next one comes all the same, and is glad of the towels.
+TEST_F(GuestsTest, OfSeasonsWaitAtTheDoorUntilTheNextOneNeedsIt) {
+    Begin(DateTime::From(2027, 1, 20, 12), 12, 35);
+    const int stashed = DataLayer::Instance()->PendingRewards.Count();
+    Visit(DateTime::From(2027, 1, 31, 12));
+    EXPECT_EQ(Season().ActiveSeasonalEvent, 910001000u);
+    Visit(DateTime::From(2027, 2, 2, 12));
+    EXPECT_EQ(SeasonalEventSystem::Instance()->ActiveSeasonalEventData->PID, 910002000u);
+    EXPECT_EQ(Purse().SeasonalSummon, 12);
+    EXPECT_EQ(Purse().SeasonalBoost, 35);
+    EXPECT_EQ(DataLayer::Instance()->PendingRewards.Count(), stashed);
+    ExpectSameOnServer();
+}
+
+TEST_F(GuestsTest, OfSeasonsComeInByThemselvesWhenTheyWereInvitedOftenEnough) {
+    Begin(DateTime::From(2027, 1, 20, 12), 33, 35);
+    Visit(DateTime::From(2027, 2, 2, 12));
+    EXPECT_EQ(Season().ActiveSeasonalEvent, 910002000u);
+    EXPECT_EQ(Purse().SeasonalSummon, 0);
+    const auto& stash = DataLayer::Instance()->PendingRewards.List();
+    EXPECT_TRUE(std::ranges::any_of(stash, [](const auto& waiting) {
+        const ContentMonsterData* who = CreatureOfReward(waiting->PendingReward);
+        return who && who->MonsterID == "merrowdeep";
+    })) << "she waits in Lost Property";
+    ExpectSameOnServer();
 }
 
 TEST_F(GuestsTest, OfSeasonsAreMadeStrongerAndInvitedIn) {
@@ -82,6 +128,9 @@ TEST_F(GuestsTest, OfSeasonsAreMadeStrongerAndInvitedIn) {
     ASSERT_TRUE(Run([] { return Season().CurrentBoosts == 1; }));
     Settle();
     EXPECT_EQ(Purse().SeasonalBoost, 25);
+    EXPECT_TRUE(Run([] { return engine::Object::FindFirst<Chest>(); })) << "the present is in a chest";
+    engine::Loop::RunFrames(60);
+    TakePicture("season_present");
 }
 
 TEST_F(GuestsTest, OfSeasonsSayWhatIsMissingToMakeThemStronger) {
@@ -132,9 +181,15 @@ TEST_F(GuestsTest, TakeNothingWithThemUnlessThePlayerWasTold) {
     engine::Loop::RunFrames(30);
     TakePicture("season_warning");
     EXPECT_EQ(StateManager::CurrentState(), State::SeasonalEvent());
-    Press("Cancel");
-    engine::Loop::RunFrames(30);
+    Press("Cancel");  // not yet
+    ASSERT_TRUE(Run([] { return !StateManager::IsState<State::SeasonalEvent>(); }));
+    Settle();
     EXPECT_EQ(Purse().SeasonalSummon, 12);
+    EXPECT_EQ(Season().ActiveSeasonalEvent, 910001000u);
+    Open<State::SeasonalEvent>();
+    engine::Loop::RunFrames(30);
+    const int all = UtilityMethods::SeasonalSummonToHard(40);
+    EXPECT_EQ(TextOf("Full"), Localise("LOC_MONTHEVENT_FULL_PRICE", all));
     Press("Back");
     engine::Loop::RunFrames(30);
     Press("Confirm");
@@ -197,17 +252,7 @@ TEST_F(GuestsTest, WhoComeForTasksPayEachStepOnce) {
 TEST_F(GuestsTest, WhoComeForTasksAreCalledWhenAllIsDone) {
     Begin(DateTime::From(2027, 3, 27, 12));
     const int before = DataLayer::Instance()->PlayerMonsters.Count();
-    const std::string user = OrvaneAccounts::UserID();
-    for (const auto& [type, value] : {std::pair(StatType::UseSpecial, 6),
-                                      {StatType::IncubateEgg, 2},
-                                      {StatType::Gacha, 1},
-                                      {StatType::UseBattleItem, 2},
-                                      {StatType::LevelUpMonster, 5}})
-        Stats::LogStat(user, type, value);
-    Stats::LogStat(user, StatType::DefeatMonster, 25, {Stats::Element(ElementType::Light)});
-    Stats::LogStat(user, StatType::DestroyBlock, 40, {Stats::Block(BlockType::Light)});
-    Stats::LogStat(user, StatType::DefeatBattle, 2, {Stats::TeamElement(ElementType::Light)});
-    Settle();
+    DoAllTasks(ElementType::Light, BlockType::Light);
     Open<State::ChallengeEvent>();
     engine::Loop::RunFrames(90);
     TakePicture("tasks_done");
@@ -216,6 +261,48 @@ TEST_F(GuestsTest, WhoComeForTasksAreCalledWhenAllIsDone) {
     ASSERT_TRUE(Run([] { return Tasks().ActiveChallengeEvent == 0u; }));
     Settle();
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), before + 1);
+}
+
+// Nobody is sent to battles that he can't win yet, or that he wins asleep.
+TEST_F(GuestsTest, WhoComeForTasksAskForWhatIsHardForThisPlayer) {
+    Begin(DateTime::From(2027, 1, 23, 12));
+    const auto expect = [](QuestType second, QuestType last) {
+        const auto* event = ChallengeEventSystem::Instance()->ActiveChallengeEventData;
+        ASSERT_TRUE(event);
+        for (const auto& step : event->Challenges) {
+            std::vector<QuestType> tasks;
+            for (const auto& task : step.Tasks)
+                if (!ChallengeEventSystem::IsIgnored(task)) tasks.push_back(task.Type);
+            ASSERT_EQ(tasks.size(), 2u) << step.PID;
+            if (step.PID == 2) EXPECT_EQ(tasks[1], second);
+            if (step.PID == 5) EXPECT_EQ(tasks[0], last);
+        }
+    };
+    expect(QuestType::DefeatMonsters, QuestType::DefeatMonsters);
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    user.SetBattleProgressBit(9, BattleTier::Hard, true, MedalQuality::Bronze);
+    Visit(DateTime::From(2027, 2, 20, 12));
+    expect(QuestType::Battle, QuestType::Battle);
+    user.SetBattleProgressBit(9, BattleTier::Extreme, true, MedalQuality::Bronze);
+    Visit(DateTime::From(2027, 3, 20, 12));
+    expect(QuestType::Battle, QuestType::ArenaBattle);
+}
+
+TEST_F(GuestsTest, WhoComeForTasksMakeRoomForTheNextOne) {
+    Begin(DateTime::From(2027, 1, 30, 12));
+    ASSERT_EQ(Tasks().ActiveChallengeEvent, 920001000u);
+    DoAllTasks(ElementType::Earth, BlockType::Earth);
+    Visit(DateTime::From(2027, 2, 10, 12));
+    EXPECT_EQ(Tasks().ActiveChallengeEvent, 920001000u) << "he still stands at the door";
+    Visit(DateTime::From(2027, 2, 20, 12));
+    EXPECT_EQ(Tasks().ActiveChallengeEvent, 920002000u);
+    EXPECT_EQ(ChallengeEventSystem::Instance()->ActiveChallengeEventData->PID, 920002000u);
+    const auto& stash = DataLayer::Instance()->PendingRewards.List();
+    EXPECT_TRUE(std::ranges::any_of(stash, [](const auto& waiting) {
+        const ContentMonsterData* who = CreatureOfReward(waiting->PendingReward);
+        return who && who->MonsterID == "oldtor";
+    })) << "all was done: he has come in";
+    ExpectSameOnServer();
 }
 
 TEST_F(GuestsTest, WhoComeForTasksWaitAtTheDoorForWhoeverRanOutOfDays) {
@@ -231,6 +318,7 @@ TEST_F(GuestsTest, WhoComeForTasksWaitAtTheDoorForWhoeverRanOutOfDays) {
     engine::Loop::RunFrames(120);
     TakePicture("tasks_over");
     EXPECT_EQ(ChallengeEventSystem::Instance()->LastChanceCostDiscounted(), 48);
+    EXPECT_EQ(TextOf("Full"), Localise("LOC_CHALLENGEEVENT_FULL_PRICE", 60));
     Press("Back");
     engine::Loop::RunFrames(60);
     TakePicture("tasks_farewell");

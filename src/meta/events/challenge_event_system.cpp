@@ -9,6 +9,7 @@
 #include "data/records/user_challenge_event_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/feature_controller.h"
+#include "data/rules/guests.h"
 #include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "engine/platform/preferences.h"
@@ -44,10 +45,11 @@ bool ChallengeEventSystem::IsUnlocked() {
 void ChallengeEventSystem::CheckChallengeEventStatus(bool fromLoad) {
     const unsigned active = Progress().ActiveChallengeEvent;
     ActiveChallengeEventData = active ? ContentLayer::GetDataObject<ContentChallengeEventData>(active) : nullptr;
-    if (!ActiveChallengeEventData)
-        Dispatcher::Send(MBeginChallengeEvent::CMsg{.UserID = OrvaneAccounts::UserID()});
-    else if (fromLoad)
+    if (ActiveChallengeEventData && fromLoad)
         Dispatcher::Send(MChallengeEventVerify::CMsg{.UserID = OrvaneAccounts::UserID()});
+    // Whoever waits at the door leaves when the next one comes.
+    if (!ActiveChallengeEventData || HasEventEnded())
+        Dispatcher::Send(MBeginChallengeEvent::CMsg{.UserID = OrvaneAccounts::UserID()});
 }
 
 Routine ChallengeEventSystem::Handle(MBeginChallengeEvent::SMsg) {
@@ -55,6 +57,7 @@ Routine ChallengeEventSystem::Handle(MBeginChallengeEvent::SMsg) {
         ActiveChallengeEventData = ContentLayer::GetDataObject<ContentChallengeEventData>(active);
     if (!ChallengeEventButtonController::IsNull()) ChallengeEventButtonController::Instance()->Refresh();
     ShowBadges();
+    ShowWhoIsHere();
     co_return;
 }
 
@@ -68,9 +71,7 @@ void ChallengeEventSystem::ShowBadges() const {
 // ---- How far he is ----
 
 std::shared_ptr<const PlayerQuestData> ChallengeEventSystem::QuestOf(const Task& task) {
-    const auto& quests = *Progress().ChallengeQuests;
-    const auto quest = std::ranges::find_if(quests, [&](const auto& one) { return int(*one->PID) == task.PID; });
-    return quest == quests.end() ? nullptr : *quest;
+    return UtilityMethods::GetChallengeQuest(Progress(), task.PID);
 }
 
 bool ChallengeEventSystem::IsIgnored(const Task& task) {
@@ -78,7 +79,7 @@ bool ChallengeEventSystem::IsIgnored(const Task& task) {
 }
 
 bool ChallengeEventSystem::IsClaimed(const Challenge& challenge) {
-    return engine::Contains(*Progress().CompletedChallengeEventChallenges, challenge.PID);
+    return UtilityMethods::ChallengeClaimed(challenge, Progress());
 }
 
 bool ChallengeEventSystem::IsOpen(const Task& task) {
@@ -87,10 +88,7 @@ bool ChallengeEventSystem::IsOpen(const Task& task) {
 }
 
 bool ChallengeEventSystem::ChallengeReadyToClaim(const Challenge& challenge) {
-    return std::ranges::all_of(challenge.Tasks, [](const Task& task) {
-        const auto quest = QuestOf(task);
-        return IsIgnored(task) || (quest && quest->Completed);
-    });
+    return UtilityMethods::ChallengeReadyToClaim(challenge, Progress());
 }
 
 bool ChallengeEventSystem::HasPendingChallengeEventClaim() const {
@@ -119,11 +117,7 @@ int ChallengeEventSystem::LastChanceCost() const {
 }
 
 int ChallengeEventSystem::LastChanceCostDiscounted() const {
-    int cost = 0;
-    if (ActiveChallengeEventData)
-        for (const Challenge& challenge : ActiveChallengeEventData->Challenges)
-            if (!IsClaimed(challenge) && !ChallengeReadyToClaim(challenge)) cost += challenge.Cost;
-    return cost;
+    return ActiveChallengeEventData ? UtilityMethods::LastChancePrice(*ActiveChallengeEventData, Progress()) : 0;
 }
 
 // ---- What he has seen of it ----

@@ -16,6 +16,7 @@
 #include "data/util/time_text.h"
 #include "engine/anim/motion.h"
 #include "engine/scene/template.h"
+#include "meta/errands/errand.h"
 #include "meta/events/asset_place.h"
 #include "meta/events/guest_stage.h"
 #include "monsters/view/monster_widgets.h"
@@ -86,7 +87,7 @@ void ChallengeTaskUI::Show(const Task& shown, bool isRunning) {
     if (Bar) Bar->SetQuietly(goal > 0 ? float(progress) / float(goal) : 1);
     const bool is_done = quest && quest->Completed;
     SetShown(Completed, is_done);
-    SetShown(Button, !is_done);
+    SetShown(Button, !is_done && GetScreenOf(shown.Type));
     if (Button) Button->SetInteractable(isRunning);
 }
 
@@ -251,13 +252,14 @@ void ChallengeEventUI::UpdateButtons() {
     SetShown(Waiting, !is_over && !is_done);
     if (ChallengeGrid) SetShown(ChallengeGrid->BundleContainer, !is_over && !is_done);
     if (!is_over) {
+        SetShown(LastChanceCost, false);
         if (!is_done) UpdateTimerText();
         return;
     }
     SetWords(NextChallenge, "");
     const int full = System().LastChanceCost(), due = System().LastChanceCostDiscounted();
     SetShown(LastChanceCost, full != due);
-    SetWords(LastChanceCost, std::to_string(full));
+    SetWords(LastChanceCost, Localise("LOC_CHALLENGEEVENT_FULL_PRICE", full));
     SetWords(LastChanceCostDiscounted, std::to_string(due));
     if (LastChanceUI) SetWords(LastChanceUI->SummonCost, std::to_string(due));
 }

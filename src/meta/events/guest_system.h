@@ -6,6 +6,7 @@
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
 #include "core/state/state_handlers.h"
+#include "core/state/state_manager.h"
 #include "core/state/state_root_component.h"
 
 namespace game {
@@ -61,6 +62,11 @@ protected:
     virtual void ShowBadges() const = 0;
     virtual void OnArrival() {}  // of the player, on that screen
     virtual void OnLeaving() {}
+
+    // For whoever has gone to the guest's screen before the answer was there.
+    void ShowWhoIsHere() {
+        if (StateManager::IsState<Screen>() && ScreenUI()) ScreenUI()->Show();
+    }
 
 private:
     void Look() {

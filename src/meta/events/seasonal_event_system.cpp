@@ -38,10 +38,9 @@ bool SeasonalEventSystem::IsUnlocked() {
 void SeasonalEventSystem::CheckSeasonalEventStatus() {
     const unsigned active = UtilityMethods::ActiveSeasonalEvent();
     ActiveSeasonalEventData = active ? ContentLayer::GetDataObject<ContentSeasonalEventData>(active) : nullptr;
-    if (ActiveSeasonalEventData)
-        CheckForEventEnded();
-    else
-        Ask<MBeginSeasonalEvent>();
+    CheckForEventEnded();
+    // Whoever waits at the door leaves when the next one comes.
+    if (!ActiveSeasonalEventData || ActiveSeasonalEventData->TimeRemaining() <= 0) Ask<MBeginSeasonalEvent>();
 }
 
 void SeasonalEventSystem::CheckForEventEnded() const {
@@ -53,6 +52,7 @@ Routine SeasonalEventSystem::Handle(MBeginSeasonalEvent::SMsg reply) {
         ActiveSeasonalEventData = ContentLayer::GetDataObject<ContentSeasonalEventData>(reply.BeginingSeasonEvent);
     RefreshButton();
     ShowBadges();
+    if (reply.BeginingSeasonEvent != 0) ShowWhoIsHere();
     co_return;
 }
 

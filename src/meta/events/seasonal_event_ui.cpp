@@ -13,6 +13,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/farming.h"
+#include "data/rules/guests.h"
 #include "data/rules/lookup.h"
 #include "data/rules/prices.h"
 #include "data/util/object_type.h"
@@ -99,10 +100,7 @@ bool SeasonalEventUI::MaxBoosted() {
 }
 
 int SeasonalEventUI::BoostCurrent(int steps) const {
-    int strength = 0;
-    for (int i = 0; i < std::min(steps, int(CurrentSeasonalData()->BoostIncrements.size())); ++i)
-        strength += CurrentSeasonalData()->BoostIncrements[size_t(i)].Increment;
-    return strength;
+    return UtilityMethods::GetGuestStrength(*CurrentSeasonalData(), steps);
 }
 
 std::string SeasonalEventUI::Held(int held, int cost) const {
@@ -136,7 +134,11 @@ void SeasonalEventUI::OnBackground(engine::Object& background) {
 void SeasonalEventUI::Back() {
     const Season* season = CurrentSeasonalData();
     if (!season || season->TimeRemaining() > 0 || !exitWarning) return stateChanger->ChangeState();
-    SetWords(exitWarningText, Localise("LOC_MONTHEVENT_EXPIRED_BODY", Localise(season->EventName)));
+    const auto next = UtilityMethods::GetNextSeasonBegin();
+    const std::string waits = next ? Localise("LOC_MONTHEVENT_EXPIRED_WAITS", GuestName(*season),
+                                              UtilityMethods::TimeLeft(*next - TimerManager::GetTime()))
+                                   : Localise("LOC_MONTHEVENT_EXPIRED_LAST", GuestName(*season));
+    SetWords(exitWarningText, Localise("LOC_MONTHEVENT_EXPIRED_BODY", Localise(season->EventName)) + "\n\n" + waits);
     exitWarning->Open();
 }
 
@@ -146,8 +148,10 @@ void SeasonalEventUI::ExitConfirmed() {
     stateChanger->ChangeState();
 }
 
+// He thinks it over, and the guest waits.
 void SeasonalEventUI::ExitCanceled() {
     exitWarning->Close();
+    stateChanger->ChangeState();
 }
 
 // ---- What is shown ----
@@ -241,7 +245,7 @@ void SeasonalEventUI::UpdateLastChance() {
     const int due = missing > 0 ? UtilityMethods::SeasonalSummonToHard(missing) : 0;
     SetShown(lcDiscountObj, due > 0);
     SetShown(lcFullCost, due < full && due > 0);
-    SetWords(lcFullCost, std::to_string(full));
+    SetWords(lcFullCost, Localise("LOC_MONTHEVENT_FULL_PRICE", full));
     SetWords(lcCost, std::to_string(due));
     SetWords(lcDesc, Localise("LOC_MONTHEVENT_LAST_CHANCE", GuestName(season)));
 }

@@ -32,6 +32,7 @@ struct Wood {
 };
 constexpr Wood kWoods[] = {
     {"common", Rgb(0xd07a48), Rgb(0x6e2f3a), Rgb(0x2a0c26), Rgb(0x6a1f4a), Rgb(0xffb04a)},
+    {"uncommon", Rgb(0x5fc48a), Rgb(0x1f5a52), Rgb(0x06281f), Rgb(0x1a5a4a), Rgb(0xd8ffa0)},
     {"rare", Rgb(0x5a8cf0), Rgb(0x2a2f8a), Rgb(0x100c3c), Rgb(0x2a1f7a), Rgb(0x9ad0ff)},
     {"founders", Rgb(0xb45ce0), Rgb(0x4a1a80), Rgb(0x1c0638), Rgb(0x501470), Rgb(0xffc0f0)},
 };

@@ -5,6 +5,7 @@
 #include "content/catalogue/content_layer.h"
 #include "data/records/user_challenge_event_data.h"
 #include "data/records/user_currency_data.h"
+#include "data/rules/guests.h"
 #include "data/rules/lookup.h"
 #include "data/rules/loot_rewards.h"
 #include "data/util/object_type.h"
@@ -29,23 +30,25 @@ using Task = Event::Challenge::Task;
 using Progress = UserChallengeEventData;
 constexpr RewardSourceType kFromChallenge = RewardSourceType::ChallengeEvent;
 
-std::shared_ptr<PlayerQuestData> QuestOf(const Progress& progress, int task) {
-    const auto& quests = *progress.ChallengeQuests;
-    const auto found = std::ranges::find_if(quests, [&](const auto& quest) { return int(*quest->PID) == task; });
-    return found == quests.end() ? nullptr : *found;
-}
-
 const Event* ActiveEvent(const Progress& progress) {
     return ContentLayer::GetDataObject<Event>(progress.ActiveChallengeEvent);
 }
 
 void AddQuest(Progress& progress, const Event& event, const Task& task) {
-    if (QuestOf(progress, task.PID)) return;
+    if (UtilityMethods::GetChallengeQuest(progress, task.PID)) return;
     auto quest = NewRecord<PlayerQuestData>();
     quest->PID = unsigned(task.PID);
     quest->Type = QuestGroupType::ChallengeEvent;
     quest->Expiry = event._AvailableEnd;
     progress.ChallengeQuests->push_back(std::move(quest));
+}
+
+// The first that is here now, and that he has not seen yet.
+const Event* FindNext(const Progress& progress) {
+    return UtilityMethods::FirstRecord<Event>([&](const Event& event) {
+        return event.Available() && event.Conditional.CheckCondition() &&
+               !engine::Contains(*progress.CompletedChallengeEvents, int(event.PID));
+    });
 }
 
 void Forget(Progress& progress) {
@@ -74,6 +77,31 @@ void TellClient(const PlayerRecords& player, Progress& progress, std::vector<Rew
 
 std::vector<RewardData> RewardsOf(const Event::Challenge& challenge) {
     return challenge.ChallengeReward.GetRewards({.rewardSource = kFromChallenge});
+}
+
+// What the player has earned of a visit and not fetched waits for him in Lost Property.
+engine::Async<void> StashUnclaimed(PlayerRecords player, const Event& event, const Progress& progress) {
+    std::vector<RewardData> unclaimed;
+    for (const Event::Challenge& challenge : event.Challenges)
+        if (!UtilityMethods::ChallengeClaimed(challenge, progress) &&
+            UtilityMethods::ChallengeReadyToClaim(challenge, progress))
+            std::ranges::move(RewardsOf(challenge), std::back_inserter(unclaimed));
+    RecordList<PendingRewardsData> stash;
+    for (RewardData& reward : RewardReceiver::MergeRewardsByObjectID(std::move(unclaimed))) {
+        auto& pending = *stash.emplace_back(NewRecord<PendingRewardsData>());
+        pending.PID = DevServerPendingRewards::GetNewPID();
+        pending.OwnerID = event.PID;
+        pending.SetPendingReward(std::move(reward));
+    }
+    if (!stash.empty()) co_await DevServerPendingRewards::StashIt(player, std::move(stash));
+}
+
+// Somebody else needs the place at the door. Whoever has nothing left to wait for comes in by himself.
+engine::Async<void> MakeRoom(PlayerRecords player, const Event& event, const Progress& progress) {
+    co_await StashUnclaimed(player, event, progress);
+    if (!UtilityMethods::AllChallengesDone(event, progress)) co_return;
+    const auto guest = MakeGuest(event.ChallengeMonster, event.ChallengeMonsterBackgroundOverride);
+    if (guest) co_await StashGuest(player, *guest, kFromChallenge, "");
 }
 
 // ---- What counts for a task ----
@@ -123,23 +151,6 @@ const Task* DevServerChallengeEvents::GetChallengeTask(const Event& challengeEve
     return nullptr;
 }
 
-bool DevServerChallengeEvents::ChallengeReadyToClaim(const Challenge& challenge, const Progress& progress) {
-    return std::ranges::all_of(challenge.Tasks, [&](const Task& task) {
-        if (engine::Contains(*progress.IgnoredChallengeTasks, task.PID)) return true;
-        const auto quest = QuestOf(progress, task.PID);
-        return quest && quest->Completed;
-    });
-}
-
-int DevServerChallengeEvents::LastChancePrice(const Event& challengeEvent, const Progress& progress) {
-    int price = 0;
-    for (const Challenge& challenge : challengeEvent.Challenges)
-        if (!engine::Contains(*progress.CompletedChallengeEventChallenges, challenge.PID) &&
-            !ChallengeReadyToClaim(challenge, progress))
-            price += challenge.Cost;
-    return price;
-}
-
 // ---- Deeds ----
 
 void DevServerChallengeEvents::OnAwake() {
@@ -171,15 +182,13 @@ engine::Async<void> DevServerChallengeEvents::StatsLogged(std::string userID, st
 
 Reply<MBeginChallengeEvent> DevServerChallengeEvents::Serve(MBeginChallengeEvent::CMsg, PlayerRecords player) {
     const auto progress = co_await player.LoadData<Progress>();
-    if (ActiveEvent(*progress)) co_return MBeginChallengeEvent::SMsg{};
-    if (progress->ActiveChallengeEvent != 0) {  // the content has lost it
+    const Event *here = ActiveEvent(*progress), *event = FindNext(*progress);
+    if (here && (here->Available() || !event)) co_return MBeginChallengeEvent::SMsg{};
+    if (here) co_await MakeRoom(player, *here, *progress);
+    if (progress->ActiveChallengeEvent != 0) {  // it is over, or the content has lost it
         LeaveEvent(*progress);
         TellClient(player, *progress);
     }
-    const Event* event = UtilityMethods::FirstRecord<Event>([&](const Event& event) {
-        return event.Available() && event.Conditional.CheckCondition() &&
-               !engine::Contains(*progress->CompletedChallengeEvents, int(event.PID));
-    });
     if (!event) co_return MBeginChallengeEvent::SMsg{};
 
     Forget(*progress);
@@ -205,7 +214,7 @@ Reply<MChallengeEventVerify> DevServerChallengeEvents::Serve(MChallengeEventVeri
     for (const Challenge& challenge : event->Challenges)
         for (const Task& task : challenge.Tasks) {
             if (engine::Contains(*progress->IgnoredChallengeTasks, task.PID)) continue;
-            const auto quest = QuestOf(*progress, task.PID);
+            const auto quest = UtilityMethods::GetChallengeQuest(*progress, task.PID);
             if (quest && (!quest->Completed || quest->Progress >= task.CompletionAmount)) continue;
             changed = true;
             if (quest)
@@ -230,7 +239,8 @@ Reply<MClaimChallengeEventChallenge> DevServerChallengeEvents::Serve(MClaimChall
     if (!event || engine::Contains(*progress->CompletedChallengeEventChallenges, request.ChallengePID))
         co_return refused;
     const auto challenge = std::ranges::find(event->Challenges, request.ChallengePID, &Challenge::PID);
-    if (challenge == event->Challenges.end() || !ChallengeReadyToClaim(*challenge, *progress)) co_return refused;
+    if (challenge == event->Challenges.end() || !UtilityMethods::ChallengeReadyToClaim(*challenge, *progress))
+        co_return refused;
 
     progress->CompletedChallengeEventChallenges->push_back(challenge->PID);
     const auto rewards = co_await DevServerRewards::ApplyRewards(player, RewardsOf(*challenge));
@@ -247,20 +257,16 @@ Reply<MSumonChallengeEvent> DevServerChallengeEvents::Serve(MSumonChallengeEvent
     if (!guest) co_return reply;
     std::vector<RewardData> applied = {GuestReward(*guest, kFromChallenge, "")};
     if (request.FromLastChance) {
-        const int price = LastChancePrice(*event, *progress);
+        const int price = UtilityMethods::LastChancePrice(*event, *progress);
         if ((co_await player.LoadData<UserCurrencyData>())->HardCurrency < price) co_return reply;
         applied.push_back(
             {.RewardType = ZXObjectType::HardCurrency, .Quantity = -price, .TrackingSource = kFromChallenge});
-    } else {
-        const bool is_done = std::ranges::all_of(event->Challenges, [&](const Challenge& challenge) {
-            return engine::Contains(*progress->CompletedChallengeEventChallenges, challenge.PID) ||
-                   ChallengeReadyToClaim(challenge, *progress);
-        });
-        if (!is_done) co_return reply;  // only with a price
+    } else if (!UtilityMethods::AllChallengesDone(*event, *progress)) {
+        co_return reply;  // only with a price
     }
     const size_t first_present = applied.size();
     for (const Challenge& challenge : event->Challenges) {
-        if (engine::Contains(*progress->CompletedChallengeEventChallenges, challenge.PID)) continue;
+        if (UtilityMethods::ChallengeClaimed(challenge, *progress)) continue;
         std::ranges::move(RewardsOf(challenge), std::back_inserter(applied));
         if (reply.Chest.empty()) reply.Chest = challenge.ChallengeReward.GetChestName();
     }
@@ -277,19 +283,7 @@ Reply<MEndChallengeEvent> DevServerChallengeEvents::Serve(MEndChallengeEvent::CM
     const auto progress = co_await player.LoadData<Progress>();
     const Event* event = ActiveEvent(*progress);
     if (!event) co_return MEndChallengeEvent::SMsg{};
-    std::vector<RewardData> unclaimed;
-    for (const Challenge& challenge : event->Challenges)
-        if (!engine::Contains(*progress->CompletedChallengeEventChallenges, challenge.PID) &&
-            ChallengeReadyToClaim(challenge, *progress))
-            std::ranges::move(RewardsOf(challenge), std::back_inserter(unclaimed));
-    RecordList<PendingRewardsData> stash;
-    for (RewardData& reward : RewardReceiver::MergeRewardsByObjectID(std::move(unclaimed))) {
-        auto& pending = *stash.emplace_back(NewRecord<PendingRewardsData>());
-        pending.PID = DevServerPendingRewards::GetNewPID();
-        pending.OwnerID = event->PID;
-        pending.SetPendingReward(std::move(reward));
-    }
-    if (!stash.empty()) co_await DevServerPendingRewards::StashIt(player, std::move(stash));
+    co_await StashUnclaimed(player, *event, *progress);
     LeaveEvent(*progress);
     TellClient(player, *progress);
     co_return MEndChallengeEvent::SMsg{};

@@ -19,9 +19,6 @@ public:
 
     // Among the challenges that are open; null when there is none.
     static const Challenge::Task* GetChallengeTask(const ContentChallengeEventData& challengeEvent, int pid);
-    static bool ChallengeReadyToClaim(const Challenge& challenge, const UserChallengeEventData& userChallengeEventData);
-    // In gems: for the challenges that are neither claimed nor finished.
-    static int LastChancePrice(const ContentChallengeEventData& challengeEvent, const UserChallengeEventData& progress);
 
     DESCRIBE(DevServerChallengeEvents)
 

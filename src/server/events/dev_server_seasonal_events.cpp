@@ -6,6 +6,7 @@
 #include "content/catalogue/events.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
+#include "data/rules/guests.h"
 #include "data/rules/lookup.h"
 #include "data/rules/loot_rewards.h"
 #include "data/util/object_type.h"
@@ -45,11 +46,27 @@ bool MayBegin(const ContentSeasonalEventData& event, const std::vector<int>& see
     return event.Available() && event.Conditional.CheckCondition() && !engine::Contains(seen, int(event.PID));
 }
 
-int Strength(const ContentSeasonalEventData& event, int boosts) {
-    int strength = 0;
-    for (int i = 0; i < std::min(boosts, int(event.BoostIncrements.size())); ++i)
-        strength += event.BoostIncrements[size_t(i)].Increment;
-    return strength;
+// As strong as the player has made him.
+std::shared_ptr<MonsterInitData> MakeBoosted(const ContentSeasonalEventData& event, int boosts) {
+    const auto guest = MakeGuest(event.SeasonalMonster, event.SeasonalMonsterBackgroundOverride);
+    if (guest) guest->BoostHealth = guest->BoostAttack = float(UtilityMethods::GetGuestStrength(event, boosts)) / 100;
+    return guest;
+}
+
+std::vector<RewardData> WhatIsLeft(const UserCurrencyData& purse) {
+    return {{.RewardType = ZXObjectType::SeasonalBoost, .Quantity = -purse.SeasonalBoost},
+            {.RewardType = ZXObjectType::SeasonalSummon, .Quantity = -purse.SeasonalSummon}};
+}
+
+// Somebody else needs the place at the door. A guest who has been invited often enough comes in by himself, and all is
+// as if he had been called. Else he goes, and the next one is glad of the invitations.
+engine::Async<std::vector<RewardData>> MakeRoom(PlayerRecords player, const ContentSeasonalEventData& event,
+                                                int boosts) {
+    const auto purse = co_await player.LoadData<UserCurrencyData>();
+    const auto guest = MakeBoosted(event, boosts);
+    if (!guest || purse->SeasonalSummon < event.EvaluatedSummonCost()) co_return std::vector<RewardData>();
+    co_await StashGuest(player, *guest, kFromSeason, "Summon," + engine::ToText(boosts));
+    co_return co_await DevServerRewards::ApplyRewards(player, WhatIsLeft(*purse));
 }
 
 }  // namespace
@@ -57,15 +74,16 @@ int Strength(const ContentSeasonalEventData& event, int boosts) {
 Reply<MBeginSeasonalEvent> DevServerSeasonalEvents::Serve(MBeginSeasonalEvent::CMsg, PlayerRecords player) {
     const auto user = co_await player.LoadData<UserData>();
     PlayerSeasonalEventData& progress = **user->SeasonalEventData;
-    if (ContentLayer::GetDataObject<ContentSeasonalEventData>(progress.ActiveSeasonalEvent))
-        co_return MBeginSeasonalEvent::SMsg{};
-    // The content has lost the one that he was in: it must not keep the others away.
-    if (progress.ActiveSeasonalEvent != 0) {
-        LeaveSeason(*user);
-        TellClient(player, *user);
-    }
+    const auto* here = ContentLayer::GetDataObject<ContentSeasonalEventData>(progress.ActiveSeasonalEvent);
     const auto* event = UtilityMethods::FirstRecord<ContentSeasonalEventData>(
         [&](const auto& event) { return MayBegin(event, progress.CompletedSeasonEvents); });
+    if (here && (here->TimeRemaining() > 0 || !event)) co_return MBeginSeasonalEvent::SMsg{};
+    if (progress.ActiveSeasonalEvent != 0) {  // it is over, or the content has lost it
+        std::vector<RewardData> applied;
+        if (here) applied = co_await MakeRoom(player, *here, progress.CurrentBoosts);
+        LeaveSeason(*user);
+        TellClient(player, *user, std::move(applied));
+    }
     if (!event) co_return MBeginSeasonalEvent::SMsg{};
     progress.ActiveSeasonalEvent = event->PID;
     progress.CurrentBoosts = event->StartingBoostIncrements;
@@ -103,14 +121,11 @@ Reply<MSumonSeasonalEvent> DevServerSeasonalEvents::Serve(MSumonSeasonalEvent::C
     const auto user = co_await player.LoadData<UserData>();
     const PlayerSeasonalEventData& progress = **user->SeasonalEventData;
     const auto* event = ContentLayer::GetDataObject<ContentSeasonalEventData>(progress.ActiveSeasonalEvent);
-    const auto guest = event ? MakeGuest(event->SeasonalMonster, event->SeasonalMonsterBackgroundOverride) : nullptr;
+    const auto guest = event ? MakeBoosted(*event, progress.CurrentBoosts) : nullptr;
     if (!guest) co_return refused;
     const int cost = event->EvaluatedSummonCost();
     if ((co_await player.LoadData<UserCurrencyData>())->SeasonalSummon < cost) co_return refused;
 
-    const float boost = float(Strength(*event, progress.CurrentBoosts)) / 100;
-    guest->BoostHealth = boost;
-    guest->BoostAttack = boost;
     const std::string tracking = "Summon," + engine::ToText(*progress.CurrentBoosts);
     const auto applied = co_await DevServerRewards::ApplyRewards(player, {{.RewardType = ZXObjectType::SeasonalSummon,
                                                                            .Quantity = -cost,
@@ -132,9 +147,7 @@ Reply<MConfirmedSeasonalEventEnd> DevServerSeasonalEvents::Serve(MConfirmedSeaso
     if (progress.ActiveSeasonalEvent == 0) co_return MConfirmedSeasonalEventEnd::SMsg{.Success = false};
     LeaveSeason(*user);
     const auto purse = co_await player.LoadData<UserCurrencyData>();
-    const auto applied = co_await DevServerRewards::ApplyRewards(
-        player, {{.RewardType = ZXObjectType::SeasonalBoost, .Quantity = -purse->SeasonalBoost},
-                 {.RewardType = ZXObjectType::SeasonalSummon, .Quantity = -purse->SeasonalSummon}});
+    const auto applied = co_await DevServerRewards::ApplyRewards(player, WhatIsLeft(*purse));
     TellClient(player, *user, applied);
     co_return MConfirmedSeasonalEventEnd::SMsg{};
 }

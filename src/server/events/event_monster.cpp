@@ -6,6 +6,7 @@
 #include "data/rules/reward_strings.h"
 #include "data/util/object_type.h"
 #include "engine/data/forms.h"
+#include "server/core/dev_server_pending_rewards.h"
 
 namespace game {
 
@@ -22,6 +23,12 @@ RewardData GuestReward(const MonsterInitData& guest, RewardSourceType source, co
             .RewardMetaData = engine::ToJson(SerialisableDataList<MonsterInitData>({guest.Clone()})),
             .TrackingSource = source,
             .TrackingSourceData = sourceData};
+}
+
+engine::Async<void> StashGuest(PlayerRecords player, const MonsterInitData& guest, RewardSourceType source,
+                               const std::string& sourceData) {
+    const RewardData reward = GuestReward(guest, source, sourceData);
+    co_await DevServerPendingRewards::StashIt(player, UtilityMethods::GetPendingRewards({reward}, "LOC_GUEST_CAME_IN"));
 }
 
 }  // namespace game

@@ -5,11 +5,16 @@
 
 #include "data/records/monster_init_data.h"
 #include "data/records/reward_data.h"
+#include "server/core/player_records.h"
 
 namespace game {
 
 // Null for a species that isn't there.
 std::shared_ptr<MonsterInitData> MakeGuest(unsigned species, const std::string& background);
 RewardData GuestReward(const MonsterInitData& guest, RewardSourceType source, const std::string& sourceData);
+
+// He has come in while the player was away, and waits in Lost Property.
+engine::Async<void> StashGuest(PlayerRecords player, const MonsterInitData& guest, RewardSourceType source,
+                               const std::string& sourceData);
 
 }  // namespace game

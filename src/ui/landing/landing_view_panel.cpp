@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/state/state_manager.h"
+#include "data/rules/feature_controller.h"
 #include "engine/base/log.h"
 #include "ui/landing/landing_view.h"
 
@@ -24,7 +25,7 @@ void LandingViewPanel::Initialise() {
 
 void LandingViewPanel::GoToScreen() {
     const State::Type screen = State::Type::Find(FunctionData);
-    if (!screen) return;
+    if (!FeatureController::IsPlaceOpen(screen)) return;
     LandingView::Instance()->HidePopup();
     StateManager::ChangeState(screen);
 }
