@@ -135,6 +135,11 @@ void DailySubscriptionButtonController::CheckDailySubscription() {
             TimerManager::AddTimer(1, 0, this, [this, end = running->SubscriptionEndTime] { UpdateTimer(end); });
 }
 
+void DailySubscriptionButtonController::Leave() {
+    ClearTimer();
+    SetShown(ButtonObj, false);
+}
+
 void DailySubscriptionButtonController::UpdateTimer(double expiryTime) {
     if (expiryTime >= TimerManager::GetTime()) return;
     ClearTimer();

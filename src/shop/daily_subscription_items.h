@@ -61,14 +61,15 @@ public:
     void OnButtonClick();
 
     void OnEnterState(State::Map, State::Type) override { CheckDailySubscription(); }
-    void OnExitState(State::Map, State::Type) override { ClearTimer(); }
+    void OnExitState(State::Map, State::Type) override { Leave(); }
     void OnEnterState(State::Hub, State::Type) override { CheckDailySubscription(); }
-    void OnExitState(State::Hub, State::Type) override { ClearTimer(); }
+    void OnExitState(State::Hub, State::Type) override { Leave(); }
 
     DESCRIBE(DailySubscriptionButtonController, base(engine::Component), fields(ButtonObj, ContentPID),
              method(OnButtonClick))
 
 private:
+    void Leave();
     void UpdateTimer(double expiryTime);
     void ClearTimer();
 

@@ -264,6 +264,11 @@ engine::Routine Shop::Handle(MShopRollablePurchase::SMsg reply) {
 }
 
 engine::Routine Shop::Handle(MDailyPurchase::SMsg reply) {
+    if (reply.DailyIndex < 0) {
+        TransactionPending = false;
+        SayItIsGone();
+        co_return;
+    }
     RewardReceiver::ApplyRewards(reply.Results);
     DataLayer::Instance()->UserCurrencyData->MarkDailyItemPurchased(reply.DailyIndex);
     FinishPurchase(true, reply.Results);

@@ -3,10 +3,13 @@
 
 #include "content/loader/data_loader.h"
 #include "core/input_gate.h"
+#include "core/state/state_manager.h"
+#include "data/messages/battles.h"
 #include "engine/base/log.h"
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
 #include "game_test.h"
+#include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "start/game_base_loader.h"
 
@@ -59,6 +62,20 @@ TEST_F(ConnectionTest, ACriticalErrorSaysWhatItIsAndItsButtonEndsTheGame) {
     EXPECT_FALSE(IsShown("Offline")) << "nothing covers the end";
     Press("SystemMessageOK");
     EXPECT_TRUE(engine::Loop::IsQuitting());
+}
+
+TEST_F(ConnectionTest, WhoComesTooLateIsToldAndGoesOn) {
+    ServerWait::Show();
+    Dispatcher::Send(MBattleRaid::CMsg{.UserID = OrvaneAccounts::UserID(), .BattleID = 1});  // he has no ticket
+    ASSERT_TRUE(Run([] { return IsShown("TooLate"); }));
+    Wait(0.5);
+    TakePicture("too_late");
+    Press("SystemMessageOK");
+    EXPECT_TRUE(Run([] {
+        return !GameBaseLoader::IsNull() && GameBaseLoader::Instance()->Loaded && !StateManager::IsChangingState() &&
+               (StateManager::IsState<State::Map>() || StateManager::IsState<State::Hub>());
+    })) << "the game has loaded again";
+    EXPECT_FALSE(ServerWait::Showing() || engine::Loop::IsQuitting());
 }
 
 TEST_F(ConnectionTest, WhoSignsInElsewhereEndsTheGameHere) {

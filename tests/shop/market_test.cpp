@@ -1,18 +1,23 @@
 // The market, with the content that ships: today's things, boxes on their way through the device's store, and the one
 // window that opens by itself.
+#include "battle/select/battle_select_view.h"
 #include "content/catalogue/content_layer.h"
+#include "content/catalogue/factions.h"
 #include "content/catalogue/shop.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/pending_transaction_confirmation.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_daily_subscription_data.h"
+#include "data/records/user_key_data.h"
 #include "data/rules/reward_strings.h"
 #include "data/util/object_type.h"
+#include "engine/scene/template.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "game_test.h"
 #include "persistence/orvane_accounts.h"
+#include "persistence/server_connector.h"
 #include "persistence/server_wait.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/reward_receiver.h"
@@ -23,6 +28,7 @@
 #include "shop/bundle_shop_item.h"
 #include "shop/daily_store_item.h"
 #include "shop/shop.h"
+#include "shop/shop_content.h"
 #include "shop/shop_user_interface.h"
 #include "shop/shop_utilities.h"
 #include "start/game_base_loader.h"
@@ -149,6 +155,19 @@ TEST_F(MarketTest, WhoseFirstPurchaseIsAGiftIsFreeAgain) {
     })) << "Mrs Tuck still waits";
 }
 
+TEST_F(MarketTest, OnlyTheOwnHouseHasAShelf) {
+    player = MadeUpPlayer::Experienced();
+    player.user->faction = ContentFactionData::FactionBPID;
+    StartGame();
+    Open<State::Shop>();
+    ShopUserInterface::Instance()->ContentComponent->GoToSection(ShopSection::Faction);
+    engine::Loop::RunFrames(60);
+    TakePicture("house");
+    EXPECT_FALSE(engine::Object::Find("Larkspur"));
+    Press("Wintermoth");
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Conversion>(); }));
+}
+
 TEST_F(MarketTest, AtMidnightNobodyBuysWhatHeHasNotSeen) {
     player.purse->SoftCurrency = player.purse->HardCurrency = 100'000;
     StartGame();
@@ -166,6 +185,31 @@ TEST_F(MarketTest, AtMidnightNobodyBuysWhatHeHasNotSeen) {
     engine::Loop::RunFrames(60);
     EXPECT_TRUE(Purse().CanPurchaseDailyItem(5));
     EXPECT_EQ(Purse().SoftCurrency + Purse().HardCurrency, 200'000);
+}
+
+// Two evenings later he has the money for a thing that isn't there any more.
+TEST_F(MarketTest, WhatWentWhileHeLookedForMoneyIsNotPaidFor) {
+    player.purse->SoftCurrency = 0;
+    player.purse->HardCurrency = 1000;
+    StartGame();
+    Open<State::Shop>();
+    ShopUserInterface& market = *ShopUserInterface::Instance();
+    const auto is_for_coins = [](const DailyStoreItemData& offer) {
+        return offer.CostType == ZXObjectType::SoftCurrency;
+    };
+    const auto offer = std::ranges::find_if(market.DailyItemData, is_for_coins);
+    const int slot = int(offer - market.DailyItemData.begin()), price = offer->CostValue;
+    Shop::Instance()->PurchaseDaily(slot, *offer);
+    ASSERT_TRUE(Run([] { return PopUpHandler::Instance()->HasActivePopup(); })) << "gems for coins?";
+    GoTo(TimerManager::UtcNow().AddDays(2));
+    Press("Confirm");
+    ASSERT_TRUE(Run([&] { return Purse().SoftCurrency == price; }));
+    engine::Loop::RunFrames(60);
+    TakePicture("too_late");
+    EXPECT_EQ(Purse().SoftCurrency, price);
+    EXPECT_TRUE(Purse().CanPurchaseDailyItem(slot));
+    EXPECT_FALSE(Shop::Instance()->TransactionPending || ServerWait::Showing());
+    EXPECT_FALSE(ServerConnector::Instance()->IsAtTheEnd());
 }
 
 TEST_F(MarketTest, ABoxArrivesOnceWheneverTheGameEnds) {
@@ -291,6 +335,23 @@ TEST_F(MarketTest, WhoFindsTheMoneyInTheMarketHasWhatHeWanted) {
     EXPECT_EQ(Purse().GetCurrency(ZXObjectType::Egg, 596713184), 2) << "one came with the paper";
 }
 
+TEST_F(MarketTest, KeysComeAfterTheWayThroughTheMarket) {
+    player.purse->HardCurrency = 10;
+    StartGame();
+    const int keys = DataLayer::Instance()->UserKeyData->keys;
+    Open<State::BattleSelect>();
+    BattleSelectView::Instance()->ShowKeyPurchasePrompt();
+    engine::Loop::RunFrames(60);
+    Press("Confirm");
+    engine::Loop::RunFrames(60);
+    Press("Market");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
+    Shop::Instance()->PurchaseItem(Sold<ContentDailySubscriptionData>("duskmere.evening_paper"));
+    EXPECT_TRUE(Run([&] { return DataLayer::Instance()->UserKeyData->keys == keys + 5; }));
+    EXPECT_EQ(Purse().HardCurrency, 50) << "60 came, 20 went";
+    EXPECT_TRUE(StateManager::IsState<State::BattleSelect>());
+}
+
 TEST_F(MarketTest, ABoxThatArrivesMeanwhileEndsNoOtherPurchase) {
     player.purse->SoftCurrency = 0;
     StartGame();
@@ -396,7 +457,9 @@ TEST_F(MarketTest, ABoxThatHasGoneIsOfferedOneLastTime) {
     Press("Later");  // sure?
     EXPECT_TRUE(PopUpHandler::Instance()->HasActivePopup());
     Press("LetGo");
-    EXPECT_TRUE(Run([&] { return watched() == 0 && !PopUpHandler::Instance()->HasActivePopup(); }));
+    engine::Loop::RunFrames(200);
+    EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup()) << "the last time comes once";
+    EXPECT_EQ(watched(), 0);
     Open<State::Hub>();
     engine::Loop::RunFrames(120);
     EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup());
@@ -423,6 +486,63 @@ TEST_F(MarketTest, ALastBoxArrivesHoweverLongItTakes) {
     EXPECT_TRUE(Run([] { return Purse().SoftCurrency == 1500; })) << "he has signed for it";
     OpenWhatArrives();
     EXPECT_TRUE(Run([&] { return watched() == 0; }));
+}
+
+TEST_F(MarketTest, ALateBoxLeavesTheWindowOfAnotherOneOpen) {
+    StartGame();
+    ContentBundleData& box = ContentLayer::GetTable<ContentBundleData>()->Add(4711);
+    box.AvailableShop = true;
+    box.Rewards.Reward = "SoftCurrency,5";
+    const services::Trouble trouble(services::Store::Instance(), {.delay = 20});
+    Shop::Instance()->PurchaseItem(Box());
+    ASSERT_TRUE(Run([] { return !Shop::Instance()->TransactionPending; })) << "the store takes its time";
+    PopUpHandler::Instance()->ShowBundleOffer(box, false);
+    ASSERT_TRUE(Run([] { return Purse().SoftCurrency == 1500; }));
+    OpenWhatArrives();
+    EXPECT_TRUE(PopUpHandler::Instance()->HasActivePopup());
+}
+
+// Parts for a shelf that has things for a while. This game has none.
+TEST_F(MarketTest, WhatIsThereForAWhileSaysForHowLong) {
+    StartGame();
+    const double now = TimerManager::GetTime();
+    ContentBundleData& box = ContentLayer::GetTable<ContentBundleData>()->Add(4711);
+    box.AvailableShop = true;
+    box.Rewards.Reward = "SoftCurrency,5";
+    box._AvailableBegin = now - 60;
+    box._AvailableEnd = now + 7200;
+    ContentPAUConversionData& offer = ContentLayer::GetTable<ContentPAUConversionData>()->Add(4721);
+    offer.BundlePID = box.PID;
+    offer.Duration = 3600;
+    Purse().ConversionOffersSeen = {offer.PID};
+    Open<State::Shop>();
+    engine::Object* shelf = ShopUserInterface::Instance()->ContentComponent->GetObject();
+    auto& last = *engine::Copy(engine::Template::Define("test/last", R"({
+        "template": "market/box_card",
+        "LastBundleOfferShopItem": {
+            "Info": ".", "TitleText": "Name", "ItemIconImage": "Picture", "ButtonComponent": "Sign",
+            "CostTextComponent": "Sign/Label", "TimerObject": "Ends", "TimerText": "Ends"
+        },
+        "children": [{ "name": "Ends", "Text": {} }]
+    })"), shelf)->Get<LastBundleOfferShopItem>();
+    auto& banner = *engine::Copy(engine::Template::Define("test/banner", R"({
+        "ShopPromotionBanner": { "TimerRoot": "Until", "TimerText": "Until", "PromoReferencePID": 4711 },
+        "children": [{ "name": "Until", "Text": {} }]
+    })"), shelf)->Get<ShopPromotionBanner>();
+    last.GetShopItemData();
+    last.Setup();
+    banner.Setup();
+    EXPECT_TRUE(last.GetObject()->ActiveSelf() && banner.GetObject()->ActiveSelf());
+    engine::Loop::RunFrames(60);
+    EXPECT_EQ(TextOf("Ends").substr(0, 3), "59m") << "since he saw it";
+    EXPECT_EQ(TextOf("Until").substr(0, 2), "1h");
+    GoTo(engine::DateTime::FromSeconds(now + 5400));
+    engine::Loop::RunFrames(90);
+    EXPECT_FALSE(last.GetObject()->ActiveSelf());
+    EXPECT_TRUE(banner.GetObject()->ActiveSelf());
+    GoTo(engine::DateTime::FromSeconds(now + 9000));
+    engine::Loop::RunFrames(90);
+    EXPECT_FALSE(banner.GetObject()->ActiveSelf());
 }
 
 TEST_F(MarketTest, AnOfferForWhatHeDidOpensOnceADay) {

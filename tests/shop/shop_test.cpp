@@ -7,6 +7,7 @@
 #include "data/util/object_type.h"
 #include "engine/base/log.h"
 #include "game_test.h"
+#include "loot/rollable_managers.h"
 #include "persistence/orvane_accounts.h"
 #include "server/core/player_records.h"
 #include "ui/frame/pop_up_handler.h"
@@ -55,6 +56,19 @@ TEST_F(ShopTest, ACupOfTeaCostsWhatTheListSays) {
     EXPECT_TRUE(Run([&] { return Cups() == before + 2; }));
     EXPECT_EQ(Purse().SoftCurrency, 0);
     EXPECT_LT(Purse().HardCurrency, 50);
+    EXPECT_EQ(engine::ToJson(Purse()), OnServer());
+}
+
+TEST_F(ShopTest, WhatALootTableGivesHasItsPrice) {
+    player.purse->SoftCurrency = 500;
+    StartGame();
+    Shop& shop = *Shop::Instance();
+    std::vector<RewardData> goods;
+    shop.TransactionComplete.Add(&shop, [&](const TransactionEventArgs& args) { goods = args.Results; });
+    shop.PurchaseRollable<TokenMonsterSummonRollableManager>("summon_common", 400, ZXObjectType::SoftCurrency, 0);
+    ASSERT_TRUE(Run([&] { return !shop.TransactionPending && goods.size() == 2; }));
+    EXPECT_EQ(goods[1].RewardType, ZXObjectType::Monster);
+    EXPECT_EQ(Purse().SoftCurrency, 100);
     EXPECT_EQ(engine::ToJson(Purse()), OnServer());
 }
 

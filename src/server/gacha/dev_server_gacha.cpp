@@ -71,6 +71,8 @@ Reply<MGacha> DevServerGacha::Serve(MGacha::CMsg request, PlayerRecords player) 
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     const GachaCanPlayResult right = RightOf(*gacha, request, *user, *purse);
     const bool free = right == GachaCanPlayResult::Free, for_film = right == GachaCanPlayResult::Ad;
+    // It was to cost nothing. Nobody pays without having been asked.
+    if (request.FreeRoll && !free) throw Refusal(ErrorType::DailyGachaTimeSpoof);
     const Roll& roll = request.IsMulti ? gacha->MultiRoll : gacha->StandardRoll;
 
     engine::Random chance(request.Seed);

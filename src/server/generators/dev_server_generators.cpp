@@ -24,9 +24,9 @@ Reply<MGeneratorCollect> DevServerGenerators::Serve(MGeneratorCollect::CMsg requ
     const auto* kind = ContentLayer::GetDataObject<ContentGeneratorData>(request.GenPID);
     if (own == generators->DataList.end() || !kind) throw Refusal(ErrorType::GeneratorInvalidGenerator);
     PlayerGeneratorData& generator = **own;
-    if (!generator.Finished()) throw Refusal(ErrorType::GeneratorTimeSpoof);
+    MGeneratorCollect::SMsg reply{.NextGeneratorCollectionTime = generator.EndTime, .GenPID = request.GenPID};
+    if (!generator.Finished()) co_return reply;  // the device's clock was ahead
 
-    MGeneratorCollect::SMsg reply{.GenPID = request.GenPID};
     if (!request.AdSkipped) {
         const auto table = GeneratorRollableManager::Instance()->GetTable(kind->RollTableName);
         auto rolled = UtilityMethods::GetRewardsFromRollableTable(

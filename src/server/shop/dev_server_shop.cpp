@@ -113,10 +113,10 @@ Reply<MShopRollablePurchase> DevServerShop::Serve(MShopRollablePurchase::CMsg re
 }
 
 Reply<MDailyPurchase> DevServerShop::Serve(MDailyPurchase::CMsg request, PlayerRecords player) {
-    const std::optional<DailyStoreItemData> slot = FindOffer(request.DailyIndex, request.DesiredItem);
-    if (!slot) throw Refusal(ErrorType::DailyStoreInvalidItem);
     const auto purse = co_await player.LoadData<UserCurrencyData>();
-    if (!purse->CanPurchaseDailyItem(request.DailyIndex)) throw Refusal(ErrorType::ItemNotAvailableForPurchase);
+    const std::optional<DailyStoreItemData> slot = FindOffer(request.DailyIndex, request.DesiredItem);
+    const bool is_there = slot && purse->CanPurchaseDailyItem(request.DailyIndex);
+    if (!is_there) co_return MDailyPurchase::SMsg{.DailyIndex = -1};  // a midnight has passed, or he has it already
     if (!purse->HasSufficientCurrency(slot->CostType, slot->CostValue, 0))
         throw Refusal(ErrorType::InsufficientCurrency);
     purse->MarkDailyItemPurchased(request.DailyIndex);

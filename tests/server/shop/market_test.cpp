@@ -1,5 +1,8 @@
 // What the market offers each day, and what arrives from the device's store. With the content that ships.
+#include <map>
+
 #include "content/catalogue/content_layer.h"
+#include "content/catalogue/items.h"
 #include "content/catalogue/shop.h"
 #include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
@@ -38,12 +41,52 @@ TEST_F(MarketServerTest, EachDayHasItsOffersAndSellsEachOnce) {
             EXPECT_EQ(bought.Results.back().Quantity, offers[size_t(slot)].Reward.Quantity);
         }
     }
-    auto& refusals = *engine::Object::Create("Client", *engine::Scene::Boot())->Add<Received<MDBAccessError>>();
     const auto offers = ShopUtilities::GetDailyStoreItems(0);
-    Dispatcher::Send(
-        MDailyPurchase::CMsg{.UserID = OrvaneAccounts::UserID(), .DailyIndex = 0, .DesiredItem = offers[0]});
-    ASSERT_TRUE(Run([&] { return !refusals.Messages.empty(); }));
-    EXPECT_EQ(refusals.Messages[0].Error, ErrorType::ItemNotAvailableForPurchase) << "what is gone is gone";
+    const auto again = Ask<MDailyPurchase>({.DailyIndex = 0, .DesiredItem = offers[0]});
+    EXPECT_EQ(again.DailyIndex, -1) << "what is gone is gone";
+    EXPECT_TRUE(again.Results.empty());
+}
+
+namespace {
+
+// In coins, for one of them. A gem is worth what the market gives for it at best.
+double PriceOfOne(int cost_type, double cost, int quantity) {
+    double coins_for_gem = 0;
+    for (const auto& [pid, pack] : ContentLayer::GetTableContents<ContentFreemiumData>())
+        if (pack->AvailableShop)
+            coins_for_gem = std::max(coins_for_gem, double(pack->QuantityValue()) / pack->GetCostValue());
+    return (cost_type == ZXObjectType::HardCurrency ? coins_for_gem : 1) * cost / quantity;
+}
+
+}  // namespace
+
+TEST_F(MarketServerTest, EachDayHasAGiftAndNothingIsCheaperFurtherDown) {
+    std::map<std::pair<int, unsigned>, double> shelves;
+    const auto add = [&](int type, unsigned pid, double price) {
+        const auto [known, is_new] = shelves.emplace(std::pair(type, pid), price);
+        known->second = std::min(known->second, price);
+    };
+    for (const auto& [pid, pack] : ContentLayer::GetTableContents<ContentShopPackData>())
+        for (const RewardData& goods : pack->ItemsInPack.GetRewards(RewardSourceType::Shop))
+            add(goods.RewardType, goods.ObjectId,
+                PriceOfOne(pack->GetCostType(), pack->GetCostValue(), goods.Quantity));
+    for (const auto& [pid, item] : ContentLayer::GetTableContents<ContentConsumableData>())
+        if (item->AvailableShop)
+            add(ZXObjectType::Consumable, pid, PriceOfOne(item->GetCostType(), item->GetCostValue(), 1));
+    add(ZXObjectType::SoftCurrency, 0, 1);
+
+    for (int day = 0; day < 1000; ++day) {
+        int gifts = 0;
+        for (const DailyStoreItemData& offer : ShopUtilities::GetDailyStoreItems(day)) {
+            gifts += offer.CostType == ZXObjectType::Free;
+            const auto shelf = shelves.find({offer.Reward.RewardType, offer.Reward.ObjectId});
+            if (offer.CostType == ZXObjectType::Free || shelf == shelves.end()) continue;
+            const double price = PriceOfOne(offer.CostType, offer.CostValue, offer.Reward.Quantity);
+            EXPECT_LE(price, shelf->second) << "day " << day << ": " << ZXObjectType::ToString(offer.Reward.RewardType)
+                                            << " " << offer.Reward.ObjectId;
+        }
+        EXPECT_EQ(gifts, 1) << "day " << day;
+    }
 }
 
 TEST_F(MarketServerTest, ATransactionGivesItsGoodsOnceHoweverOftenItIsDelivered) {
@@ -59,6 +102,18 @@ TEST_F(MarketServerTest, ATransactionGivesItsGoodsOnceHoweverOftenItIsDelivered)
     EXPECT_TRUE(Ask<MIAPPurchase>({.PID = 1, .ProductID = "nothing", .TransactionID = "t2"}).InvalidReceipt);
     Dispatcher::Send(MIAPPurchaseConfirm::CMsg{.UserID = OrvaneAccounts::UserID(), .TransactionID = "t1"});
     EXPECT_EQ(Ask<MIAPPurchase>(request).Results.size(), 1u) << "the store knows, and has forgotten it";
+}
+
+// Nobody sells gems in this game, but it could.
+TEST_F(MarketServerTest, GemsFromTheDevicesStoreAreThere) {
+    ContentPremiumData& pack = ContentLayer::Instance()->AddTable<ContentPremiumData>().Add(4713);
+    pack.AvailableShop = true;
+    pack.ProductID = "duskmere.gems";
+    pack.Quantity = 50;
+    const auto bought = Ask<MIAPPurchase>({.PID = 4713, .ProductID = "duskmere.gems", .TransactionID = "t3"});
+    ASSERT_EQ(bought.Results.size(), 1u);
+    EXPECT_EQ(bought.Results[0].RewardType, ZXObjectType::HardCurrency);
+    EXPECT_EQ(bought.Results[0].Quantity, 50);
 }
 
 // He comes again: so does his box, once the last one is over. Whoever is rarer goes first.
