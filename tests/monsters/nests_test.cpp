@@ -156,6 +156,41 @@ TEST_F(NestsScreenTest, NestsAreBoughtAndEggsSold) {
     EXPECT_EQ(Nest(1).State, IncubatorState::Unoccupied);
 }
 
+TEST_F(NestsScreenTest, OneTapEmptiesAndFillsThemAll) {
+    player.purse->HardCurrency = 400;
+    StartGame();
+    Open<State::Incubation>();
+    for (const size_t place : {1u, 2u}) {
+        Nest(place).Buy();
+        Press("Confirm");
+        ASSERT_TRUE(Run([&] { return Nest(place).State == IncubatorState::Unoccupied; }));
+    }
+    const auto all_eggs = [] {
+        int eggs = 0;
+        for (const auto& [pid, egg] : ContentLayer::GetTableContents<ContentSubCurrencyData>())
+            eggs += Purse().GetCurrency(Kind::Egg, pid);
+        return eggs;
+    };
+    const int eggs = all_eggs(), creatures = DataLayer::Instance()->PlayerMonsters.Count();
+    ASSERT_GE(eggs, 6);
+    TakePicture("nests_to_fill");
+    Press("All");
+    ASSERT_TRUE(Run([] { return Nest(2).State == IncubatorState::Incubating; }));
+    EXPECT_EQ(all_eggs(), eggs - 3);
+    EXPECT_TRUE(StateManager::IsState<State::Incubation>());
+
+    GoTo(TimerManager::UtcNow() + engine::TimeSpan::FromSeconds(86401));  // the rarest takes a day
+    engine::Loop::RunFrames(30);
+    TakePicture("nests_to_change");
+    Press("All");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
+    EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), creatures + 3);
+    EXPECT_EQ(all_eggs(), eggs - 6);
+    Wait(6);
+    TakePicture("nests_all_hatched");
+    ExpectSameOnServer();
+}
+
 TEST_F(NestsScreenTest, EggsAreForSaleBesideThemWhereTheConfigSaysSo) {
     StartGame();
     Open<State::Incubation>();

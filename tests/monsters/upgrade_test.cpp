@@ -117,10 +117,8 @@ TEST_F(UpgradeTest, SomebodyRisesAndOthersMoveToTheLake) {
     engine::Loop::RunFrames(300);
     TakePicture("apothecary_risen");
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
-    Press("Onwards");
-    Press("Onwards");              // a tap too many
-    EXPECT_TRUE(IsSeen("Gifts"));  // he has a place for a rune now
-    engine::Loop::RunFrames(60);
+    EXPECT_TRUE(IsSeen("Rune"));  // he has a place for one now
+    EXPECT_FALSE(IsSeen("Skill"));
     Press("Onwards");
     EXPECT_EQ(Screen().CurrentState, Step::MonsterSelected);
     EXPECT_EQ(Screen().SelectedMonster, Creature(kFox));
@@ -195,10 +193,49 @@ TEST_F(UpgradeTest, EverybodyRisesBeforeSupper) {
     engine::Loop::RunFrames(30);
     TakePicture("apothecary_all");
     Press("Confirm");
+    engine::Loop::RunFrames(40);
+    TakePicture("apothecary_all_go");
+    EXPECT_FALSE(IsSeen("Risen"));
+    Press("Farewell");
     ASSERT_TRUE(Run([] { return IsSeen("Risen"); }));
     ExpectSameRecords();
     EXPECT_TRUE(Creature(kFox) && Creature(kInTeam) && Creature(kInArena) && Creature(kLocked));
     EXPECT_LT(UtilityMethods::User()->monster_count, 8);
+}
+
+class WayTest : public GameTest {};
+
+// He needs two of grade D+. Four smaller ones make two, and all four row out to the lake.
+TEST_F(WayTest, OneQuestionLeadsAllTheWay) {
+    constexpr unsigned kFoxKind = 0, kCandleKind = 4;
+    player.AddCreature(kFoxKind, 5, MonsterGrade::C_Plus);
+    for (int i = 0; i < 4; ++i) player.AddCreature(kCandleKind, i == 0 ? 4 : 1);
+    player.user->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Bronze);
+    StartGame();
+    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    UpgradeSystem& screen = *UpgradeSystem::Instance();
+    const auto fox = [] { return MonsterCollection::Instance()->GetMonsterData(0); };
+    screen.SetTargetMonster(fox());
+    Open<State::Upgrade>();
+    TakePicture("apothecary_way");
+    Press("Way");
+    engine::Loop::RunFrames(40);
+    TakePicture("apothecary_who_goes");
+    Press("Stay");
+    engine::Loop::RunFrames(40);
+    EXPECT_EQ(fox()->Grade, MonsterGrade::C_Plus);
+    Press("Way");
+    Press("Farewell");
+    ASSERT_TRUE(Run([&] { return fox()->Grade == MonsterGrade::B; }));
+    EXPECT_EQ(UtilityMethods::User()->monster_count, 1);
+    ExpectSameOnServer();
+    engine::Loop::RunFrames(300);
+    TakePicture("apothecary_way_done");
+    Press("Onwards");
+    engine::Loop::RunFrames(60);
+    TakePicture("apothecary_way_left");
+    Press("Onwards");  // one had eaten well, and left stones
+    EXPECT_EQ(screen.SelectedMonster, fox());
 }
 
 // The best of the rarest can only be lucky. Another of his kind makes it certain.

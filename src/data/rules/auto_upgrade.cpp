@@ -53,8 +53,9 @@ MonsterList FreeMonsters() {
 
 class Planner {
 public:
-    explicit Planner(const AutoUpgradeData& stage)
-        : target_(stage.Target),
+    Planner(const AutoUpgradeData& stage, const KeptFor& kept)
+        : kept_(kept),
+          target_(stage.Target),
           requirements_(Sorted(stage.ValidMaterial, [](const auto& each) { return each.Grade; })) {}
 
     AutoUpgradePlan Plan() {
@@ -64,7 +65,7 @@ public:
         free_ = FreeMonsters();
         const size_t needed = size_t(Rules().UpgradeDataByGrade.at(target_.Grade).CostAmount);
         for (const Monster& target : targets) {
-            if (taken_.contains(target->MUID)) continue;
+            if (taken_.contains(target->MUID) || kept_.contains(target->MUID)) continue;
             std::vector<int> materials = MaterialsFor(*target);
             if (materials.size() < needed) continue;
             materials.resize(needed);
@@ -81,7 +82,7 @@ private:
         std::vector<int> materials;
         for (const AutoUpgradeMonsterID& required : requirements_) {
             const MonsterList fitting = Where(free_, [&](const Monster& monster) {
-                return !taken_.contains(monster->MUID) && CanHelp(Promotable(*monster), Promotable(target), required);
+                return IsFree(*monster, target) && CanHelp(Promotable(*monster), Promotable(target), required);
             });
             for (const Monster& monster : GetMaterialsByElement(fitting, &target)) {
                 // Requirements can overlap, but nobody is given up twice.
@@ -91,6 +92,12 @@ private:
         return materials;
     }
 
+    bool IsFree(const MonsterData& monster, const MonsterData& target) const {
+        const auto kept = kept_.find(monster.MUID);
+        return !taken_.contains(monster.MUID) && (kept == kept_.end() || kept->second == target.MUID);
+    }
+
+    const KeptFor& kept_;
     AutoUpgradeMonsterID target_;
     std::vector<AutoUpgradeMonsterID> requirements_;
     MonsterList free_;
@@ -99,16 +106,16 @@ private:
 
 }  // namespace
 
-AutoUpgradePlan GetAutoUpgradeMonsters(MonsterGrade grade, ContentRarity rarity) {
+AutoUpgradePlan GetAutoUpgradeMonsters(MonsterGrade grade, ContentRarity rarity, const KeptFor& kept) {
     for (const AutoUpgradeData& stage : Rules().AutoUpgradeStages)
-        if (stage.Target.Grade == grade && stage.Target.Rarity == rarity) return Planner(stage).Plan();
+        if (stage.Target.Grade == grade && stage.Target.Rarity == rarity) return Planner(stage, kept).Plan();
     return {};
 }
 
-AutoUpgradePlan GetAutoUpgradeMonsters() {
+AutoUpgradePlan GetAutoUpgradeMonsters(const KeptFor& kept) {
     AutoUpgradePlan plan;
     for (const AutoUpgradeData& stage : Rules().AutoUpgradeStages) {
-        plan = Planner(stage).Plan();
+        plan = Planner(stage, kept).Plan();
         if (!plan.Materials.Empty()) break;
     }
     return plan;

@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "data/rules/promotion_way.h"
 #include "data/vocabulary.h"
 #include "engine/base/ordered_map.h"
 
@@ -21,10 +22,10 @@ struct AutoUpgradePlan {
 
 namespace UtilityMethods {
 
-// By the stage for exactly this grade and rarity; empty when there is none.
-AutoUpgradePlan GetAutoUpgradeMonsters(MonsterGrade grade, ContentRarity rarity);
+// By the stage for exactly this grade and rarity; empty when there is none. Who is kept for somebody helps nobody else.
+AutoUpgradePlan GetAutoUpgradeMonsters(MonsterGrade grade, ContentRarity rarity, const KeptFor& kept = {});
 // By the first stage that has something to propose.
-AutoUpgradePlan GetAutoUpgradeMonsters();
+AutoUpgradePlan GetAutoUpgradeMonsters(const KeptFor& kept = {});
 
 // Those that the next grade of the target takes.
 MonsterList GetMaterialsByElement(const MonsterList& allMonsters, const MonsterData* targetMonster);

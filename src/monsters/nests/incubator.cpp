@@ -99,9 +99,11 @@ void Incubator::EnableNotification(bool enable) {
 
 void Incubator::Tap() {
     if (State == IncubatorState::Unoccupied) {
-        InformationPopUp::ShowInfoPopUp("LOC_INCUBATOR_EMPTY_HEADER", "LOC_INCUBATOR_EMPTY_BODY",
+        const auto eggs = engine::Object::FindAll<EggCollectionItem>();
+        InformationPopUp::ShowInfoPopUp("LOC_INCUBATOR_EMPTY_HEADER",
+                                        eggs.empty() ? "LOC_INCUBATOR_NO_EGGS" : "LOC_INCUBATOR_EMPTY_BODY",
                                         InformationType::Negative);
-        for (const EggCollectionItem* egg : engine::Object::FindAll<EggCollectionItem>())
+        for (const EggCollectionItem* egg : eggs)
             engine::Motion::Punch(egg->GetObject(), 0.15f, 0.5f);  // here, in the basket
         return;
     }

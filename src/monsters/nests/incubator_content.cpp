@@ -109,6 +109,22 @@ void IncubatorContent::RefreshEggCollection() {
     std::ranges::stable_sort(EggCollections, {}, [](const auto& item) { return item->Order; });
     for (const auto& item : EggCollections) item->SetSiblingIndex();
     SetShown(NoEggToIncubate, EggCollections.empty() && !IncubatorSystem::Instance()->EggSellMode);
+    RefreshChores();
+}
+
+unsigned IncubatorContent::FirstEgg() const {
+    return EggCollections.empty() ? 0 : EggCollections.front()->EggPID;
+}
+
+void IncubatorContent::RefreshChores() {
+    const auto& nests = DataLayer::Instance()->PlayerIncubators.List();
+    const auto ready = std::ranges::count_if(
+        nests, [](const auto& nest) { return !UtilityMethods::WhyNotHatch(nest.get()); });
+    const auto free = std::ranges::count_if(nests, [](const auto& nest) { return !nest->InUse(); });
+    std::ptrdiff_t eggs = 0;
+    for (const auto& kind : EggCollections)
+        eggs += DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::Egg, kind->EggPID);
+    SetShown(ChangeAllButton, !IncubatorSystem::Instance()->EggSellMode && ready + std::min(free + ready, eggs) > 1);
 }
 
 void IncubatorContent::PreviousPage() {
@@ -125,6 +141,9 @@ void IncubatorContent::LeaveSellMode() {
 }
 void IncubatorContent::RefreshIncubators() {
     IncubatorSystem::Instance()->PopulateIncubators();
+}
+void IncubatorContent::ChangeAll() {
+    IncubatorSystem::Instance()->ChangeAll();
 }
 void IncubatorContent::GoToGacha() {
     if (FeatureController::IsPlaceOpen(State::Gacha())) StateManager::ChangeState<State::Gacha>();

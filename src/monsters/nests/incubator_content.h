@@ -75,11 +75,14 @@ public:
     engine::Ref<engine::ScrollView> AnchoredScrollRect;
     engine::Ref<engine::Object> EggCollectionRoot;
     engine::Ref<EggBundleShopInterface> EggBundleRoot;
+    engine::Ref<engine::Object> ChangeAllButton;
 
     int EggCollectionCount() const { return int(EggCollections.size()); }
     int IncubatorObjectCount() const { return int(Incubators.size()); }
     Incubator* WidgetOf(int incubatorID) const;  // null when it is on another page
     void RefreshEggCollection();
+    unsigned FirstEgg() const;  // in the basket; 0 when it is empty
+    void RefreshChores();       // several things to do at the nests can be done with one tap
 
     // ---- Its buttons ----
     void PreviousPage();
@@ -88,13 +91,14 @@ public:
     void LeaveSellMode();
     void RefreshIncubators();
     void GoToGacha();
+    void ChangeAll();
 
     DESCRIBE(IncubatorContent, base(engine::Component), base(StateCameras),
              fields(Incubators, PreviousPageButton, NextPageButton, PageNumber, PageAnimator, HatchingOptionPopUp,
                     SkipPopup, EggSellPopup, LeaveSellModeButton, NoEggToIncubate, EggShopkeeper, NoEggsToSell,
                     GachaBannerObj, SellEggAnchor, AnchoredScrollRect, EggCollectionRoot, EggItemTemplate,
-                    EggBundleRoot),
-             method(PreviousPage, NextPage, GotoSellMode, LeaveSellMode, RefreshIncubators, GoToGacha))
+                    EggBundleRoot, ChangeAllButton),
+             method(PreviousPage, NextPage, GotoSellMode, LeaveSellMode, RefreshIncubators, GoToGacha, ChangeAll))
 
 private:
     engine::Ref<EggCollectionItem> EggItemTemplate;

@@ -19,6 +19,7 @@
 #include "engine/anim/animator.h"
 #include "engine/base/number.h"
 #include "meta/stats.h"
+#include "monsters/collection/monster_collection_system.h"
 #include "monsters/hatch_system.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_factory.h"
@@ -222,6 +223,7 @@ Incubator* IncubatorSystem::Refresh(int incubatorID) {
 // As long as he can buy one more, the pages reach as far as that.
 void IncubatorSystem::UpdatePages() {
     if (!Content) return;
+    Content->RefreshChores();
     const int count = Records().PlayerIncubators.Count(), each = std::max(1, Content->IncubatorObjectCount());
     const bool ends_with_page = count == kMostIncubators && count % each == 0;
     const int pages = count / each + (ends_with_page ? 0 : 1);
@@ -289,12 +291,47 @@ void IncubatorSystem::UpdateSellEggProjection() {
     const bool has_bundles = Content->EggBundleRoot && Global::GConfig->DisplayEggBundlesInIncubator;
     SetShown(Content->EggBundleRoot, !EggSellMode && has_bundles);
     SetShown(Content->GachaBannerObj, !EggSellMode && !has_bundles);
+    Content->RefreshChores();
+}
+
+// ---- All nests at once ----
+
+void IncubatorSystem::ChangeAll() {
+    const bool is_one_ready =
+        std::ranges::any_of(Nests(), [](const Nest& nest) { return !UtilityMethods::WhyNotHatch(nest.get()); });
+    if (ServerWait::Showing() || (is_one_ready && !MonsterCollectionSystem::Instance()->CanAddMonster(true, 1))) return;
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+    ServerWait::Show();
+    Start(ChangeEach());
+}
+
+// One after the other. If the server has an objection, it lifts the cover, and that is the end of it.
+Routine IncubatorSystem::ChangeEach() {
+    is_changing_all_ = true;
+    hatched_.clear();
+    unsigned egg_of_first = 0;
+    const std::string user = OrvaneAccounts::UserID();
+    for (const Nest& nest : Nests()) {
+        const unsigned ready = nest->EggPID;
+        if (!UtilityMethods::WhyNotHatch(nest.get()) && MonsterCollectionSystem::Instance()->CanAddMonster(false, 1)) {
+            if (hatched_.empty()) egg_of_first = ready;
+            Dispatcher::Send(MEndIncubation::CMsg{.UserID = user, .IncubatorID = nest->ID});
+            co_await engine::Until([nest] { return !nest->InUse() || !ServerWait::Showing(); });
+        }
+        const unsigned next = Content ? Content->FirstEgg() : 0;
+        if (UtilityMethods::WhyNotIncubate(nest.get(), next, *Records().UserCurrencyData)) continue;
+        Dispatcher::Send(MBeginIncubation::CMsg{.UserID = user, .IncubatorID = nest->ID, .EggPID = next});
+        co_await engine::Until([nest] { return nest->InUse() || !ServerWait::Showing(); });
+    }
+    is_changing_all_ = false;
+    ServerWait::Hide();
+    if (!hatched_.empty()) ShowHatching(std::exchange(hatched_, {}), egg_of_first);
 }
 
 // ---- What the server says. The player may have gone elsewhere ----
 
 Routine IncubatorSystem::Handle(MBeginIncubation::SMsg reply) {
-    ServerWait::Hide();
+    if (!is_changing_all_) ServerWait::Hide();
     if (Content) Content->HatchingOptionPopUp->Close();
     ZXAudioManager::PlayOneShot(SoundEvent::IncubatorBegin);
     const Nest nest = Records().PlayerIncubators[reply.IncubatorID];
@@ -311,7 +348,7 @@ Routine IncubatorSystem::Handle(MBeginIncubation::SMsg reply) {
 }
 
 Routine IncubatorSystem::Handle(MEndIncubation::SMsg reply) {
-    ServerWait::Hide();
+    if (!is_changing_all_) ServerWait::Hide();
     const Nest nest = Records().PlayerIncubators[reply.IncubatorID];
     const unsigned egg = nest->EggPID;
     nest->EndTime = nest->StartTime = 0;
@@ -321,7 +358,11 @@ Routine IncubatorSystem::Handle(MEndIncubation::SMsg reply) {
     Refresh(nest->ID);
     ZXAudioManager::PlayOneShot(SoundEvent::IncubatorOpen);
     Count(StatType::HatcheryHatch);
-    ShowHatching(reply.NewInitData, egg);
+    const auto monster = Hatched(reply.NewInitData);
+    if (is_changing_all_)
+        hatched_.push_back(monster);
+    else
+        ShowHatching({monster}, egg);
     co_return;
 }
 
@@ -347,19 +388,24 @@ Routine IncubatorSystem::Handle(MInstantHatching::SMsg reply) {
     RewardReceiver::ApplyRewards(reply.Results);
     Count(StatType::HatcheryHatch);
     Count(StatType::IncubateEgg);
-    ShowHatching(reply.NewInitData, reply.EggPID);
+    ShowHatching({Hatched(reply.NewInitData)}, reply.EggPID);
     co_return;
 }
 
 // Who found the barn full waits elsewhere, but can be seen.
-void IncubatorSystem::ShowHatching(const std::string& monster, unsigned eggPID) {
+std::shared_ptr<MonsterData> IncubatorSystem::Hatched(const std::string& monster) {
     const std::shared_ptr<MonsterInitData> record = engine::FromJson<MonsterInitData>(monster, "who has hatched");
-    if (!record) return;
-    auto creature = MonsterCollection::Instance()->GetMonsterData(record->mid);
-    if (!creature || creature->TID != record->tid) creature = MonsterFactory::Instance()->GenerateMonsterData(record);
-    if (!creature) return;
+    if (!record) return nullptr;
+    const auto creature = MonsterCollection::Instance()->GetMonsterData(record->mid);
+    return creature && creature->TID == *record->tid ? creature
+                                                     : MonsterFactory::Instance()->GenerateMonsterData(record);
+}
+
+void IncubatorSystem::ShowHatching(std::vector<std::shared_ptr<MonsterData>> monsters, unsigned eggPID) {
+    std::erase(monsters, nullptr);
+    if (monsters.empty()) return;
     HatchSystem& hatch = *HatchSystem::Instance();
-    hatch.PendingMonsters = {creature};
+    hatch.PendingMonsters = std::move(monsters);
     hatch.PendingEggPID = eggPID;
     StateManager::ChangeState<State::Hatch>();
 }

@@ -18,6 +18,7 @@ namespace game {
 
 class Incubator;
 class IncubatorContent;
+class MonsterData;
 class PlayerIncubatorData;
 
 class IncubatorSystem final
@@ -57,6 +58,8 @@ public:
     void GotoSellMode();
     void LeaveSellMode();
     void UpdateSellEggProjection();
+    // Whoever is ready comes out, and into each free nest goes an egg, the rarest first.
+    void ChangeAll();
 
     void IncubatorFinished(std::shared_ptr<PlayerIncubatorData> data);
     void OnBoosterActivate(BoosterType type) { TellBooster(type, true); }
@@ -84,9 +87,13 @@ private:
     void TellBooster(BoosterType type, bool begins);
     void Follow(const std::shared_ptr<PlayerIncubatorData>& data);
     Incubator* Refresh(int incubatorID);
-    static void ShowHatching(const std::string& monster, unsigned eggPID);
+    engine::Routine ChangeEach();
+    static std::shared_ptr<MonsterData> Hatched(const std::string& monster);
+    static void ShowHatching(std::vector<std::shared_ptr<MonsterData>> monsters, unsigned eggPID);
 
     std::map<int, TimerManager::TimerHandle> timers_;  // until each egg is ready, by incubator
+    bool is_changing_all_ = false;
+    std::vector<std::shared_ptr<MonsterData>> hatched_;  // meanwhile; they are seen together
 };
 
 }  // namespace game

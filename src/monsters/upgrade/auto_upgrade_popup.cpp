@@ -9,6 +9,7 @@
 #include "monsters/monster_collection.h"
 #include "monsters/monster_factory.h"
 #include "monsters/monster_upgrade_data_table.h"
+#include "monsters/upgrade/moving_out.h"
 #include "monsters/upgrade/upgrade_confirmation.h"
 #include "monsters/upgrade/upgrade_system.h"
 #include "ui/creature_tile.h"
@@ -101,8 +102,9 @@ void AutoUpgradePopUp::OnSelectedRarity(int selection) {
 
 void AutoUpgradePopUp::GenerateList() {
     if (RaritiesInGrade.empty()) return SetAutoUpgradeMonsters({});
-    SetAutoUpgradeMonsters(
-        UtilityMethods::GetAutoUpgradeMonsters(SelectedMonsterGrade, RaritiesInGrade[size_t(currentRarityIndex)]));
+    SetAutoUpgradeMonsters(UtilityMethods::GetAutoUpgradeMonsters(SelectedMonsterGrade,
+                                                                  RaritiesInGrade[size_t(currentRarityIndex)],
+                                                                  UtilityMethods::FindHelpersOfTeams()));
 }
 
 // ---- Who shall rise ----
@@ -161,11 +163,17 @@ void AutoUpgradePopUp::OnClickCancel() {
 
 void AutoUpgradePopUp::OnClickConfirm() {
     engine::OrderedMap<int, std::vector<int>> chosen;
-    for (const Row& row : Rows)
-        if (row.IsToggleOn) chosen[row.MonsterToUpgrade] = row.Materials;
-    if (chosen.Empty()) return;
-    OnClickCancel();
-    UpgradeSystem::Instance()->DoAutoUpgrade(std::move(chosen));
+    std::vector<std::shared_ptr<MonsterData>> leaving;
+    for (const Row& row : Rows) {
+        if (!row.IsToggleOn) continue;
+        chosen[row.MonsterToUpgrade] = row.Materials;
+        std::ranges::transform(row.Materials, std::back_inserter(leaving), Find);
+    }
+    if (chosen.Empty() || !Question) return;
+    Question->Ask(std::move(leaving), [this, chosen] {
+        OnClickCancel();
+        UpgradeSystem::Instance()->DoAutoUpgrade(chosen);
+    });
 }
 
 // ---- Those who have risen ----

@@ -1,6 +1,7 @@
 #pragma once
-// Everybody, before supper: many creatures rise by a grade in one step. The game proposes who, and who helps whom; the
-// player crosses out what he doesn't like. Then he sees all who have risen.
+// Everybody, before supper: many creatures rise by a grade in one step. The game proposes who, and who helps whom, but
+// leaves out whom the player's teams need; he crosses out what he doesn't like, and is shown who leaves before they go.
+// Then he sees all who have risen.
 
 #include "data/rules/auto_upgrade.h"
 #include "engine/ui/button.h"
@@ -10,6 +11,8 @@
 #include "engine/ui/toggle.h"
 
 namespace game {
+
+class MovingOut;
 
 class AutoUpgradePopUp final : public engine::Component {
 public:
@@ -34,7 +37,8 @@ public:
     void OnStart() override;
 
     DESCRIBE(AutoUpgradePopUp, base(engine::Component),
-             fields(Grades, GradeTabs, RarityDropDown, RowList, Description, ConfirmButton, ToggleAllButton, NoResult),
+             fields(Grades, GradeTabs, RarityDropDown, RowList, Description, ConfirmButton, ToggleAllButton, NoResult,
+                    Question),
              method(OnClickCancel, OnClickConfirm, OnToggleAllRows, OnChangeGrade, OnSelectedRarity))
 
 private:
@@ -52,6 +56,7 @@ private:
     engine::Ref<engine::Button> ConfirmButton;
     engine::Ref<engine::Toggle> ToggleAllButton;
     engine::Ref<engine::Object> NoResult;
+    engine::Ref<MovingOut> Question;
 
     MonsterGrade SelectedMonsterGrade = MonsterGrade::Unset;
     std::vector<ContentRarity> RaritiesInGrade;

@@ -11,6 +11,7 @@
 #include "engine/ui/popup.h"
 #include "monsters/monster_factory.h"
 #include "monsters/monster_upgrade_data_table.h"
+#include "monsters/upgrade/moving_out.h"
 #include "monsters/upgrade/upgrade_material.h"
 #include "monsters/upgrade/upgrade_system.h"
 #include "monsters/view/monster_info_panel.h"
@@ -119,11 +120,7 @@ void UpgradeConfirmation::SetMonster(std::shared_ptr<MonsterData> toUpgrade,
                         ->LocaliseTextFromId("LOC_UPGRADE_SURE", int(upgradeMaterials.size()))
                         .value_or(""));
 
-    // Nobody rare goes without being named.
-    const auto rare = std::ranges::max_element(upgradeMaterials, {}, [](const auto& one) { return *one->Rarity; });
-    const bool has_rare = rare != upgradeMaterials.end() && *(*rare)->Rarity >= ContentRarity::Rare;
-    SetShown(SomebodyRare, has_rare);
-    if (has_rare) SetWords(SomebodyRare, Localise("LOC_UPGRADE_SURE_RARE", (*rare)->BaseData->InterfaceName));
+    NameSomebodyRare(SomebodyRare, upgradeMaterials);
     GetObject()->SetActive(true);
     Get<engine::Popup>()->Open();
 }

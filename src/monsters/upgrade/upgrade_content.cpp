@@ -18,8 +18,10 @@
 #include "engine/base/text.h"
 #include "engine/ui/popup.h"
 #include "monsters/collection/monster_collection_view.h"
+#include "monsters/monster_collection.h"
 #include "monsters/monster_factory.h"
 #include "monsters/upgrade/auto_upgrade_popup.h"
+#include "monsters/upgrade/moving_out.h"
 #include "monsters/upgrade/upgrade_confirmation.h"
 #include "monsters/upgrade/upgrade_result.h"
 #include "monsters/view/monster_info_panel.h"
@@ -56,6 +58,7 @@ void UpgradeContent::Close() {
     SetShown(BoostConfirmationPopup, false);
     SetShown(AutoUpgradePopUp, false);
     SetShown(UpgradeResult, false);
+    SetShown(Question, false);
     if (const auto& collection = MonsterCollectionSystem::Instance()->ContentComponent) SetShown(collection->Top, true);
     GetObject()->SetActive(false);
 }
@@ -79,7 +82,7 @@ void UpgradeContent::Show(UpgradeSystem::UpgradeState state) {
     if (is_list) {
         ClearMonster();
         ShowLists();
-        const AutoUpgradePlan plan = UtilityMethods::GetAutoUpgradeMonsters();
+        const AutoUpgradePlan plan = UtilityMethods::GetAutoUpgradeMonsters(UtilityMethods::FindHelpersOfTeams());
         SetShown(AutoUpgradeButton, AutoUpgradePopUp && !plan.Materials.Empty());
         if (AutoUpgradePopUp) AutoUpgradePopUp->Propose(plan);
     }
@@ -186,6 +189,10 @@ void UpgradeContent::PopulateSelectedMonsterData() {
     ResetUpgradeMaterials();
     SuggestedMonsterButtonUsable = CanSuggestButtonBeUsed();
     first_step_ = SuggestedMonsterButtonUsable ? nullptr : System().FindFirstStep(monster);
+    way_ = first_step_ ? UtilityMethods::FindPromotionWay(monster) : PromotionWay();
+    if (way_.leads_there && WholeWayButton)
+        WholeWayButton->Part<engine::Text>("Label").SetContent(
+            Localise("LOC_UPGRADE_WAY", UtilityMethods::GetMonsterGradeLoc(next)));
     if (first_step_ && FirstStepButton)
         FirstStepButton->Part<engine::Text>("Label").SetContent(
             Localise("LOC_UPGRADE_FIRST", first_step_->BaseData->InterfaceName,
@@ -221,6 +228,16 @@ void UpgradeContent::ChooseAnother() {
 
 void UpgradeContent::OnFirstStep() {
     System().GoToFirstStep();
+}
+
+// Who rises on the way to help leaves, too, in the end.
+void UpgradeContent::OnWholeWay() {
+    if (!Question || !way_.leads_there) return;
+    Monsters leaving;
+    for (const int id : way_.Leaving())
+        if (const Monster monster = MonsterCollection::Instance()->GetMonsterData(id)) leaving.push_back(monster);
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+    Question->Ask(std::move(leaving), [this] { System().DoWholeWay(way_); });
 }
 
 Routine UpgradeContent::LoadSelectedMonster() {
@@ -354,7 +371,8 @@ void UpgradeContent::RefreshButtons() {
         is_boost ? MonsterUpgradeDataTable::Instance()->CalculateBoostPercentage(monster, GetCurrentMaterialData()) : 0;
     SetShown(UpgradeButton, is_full);
     SetShown(UpgradeButtonSuggest, !is_boost && !is_full && SuggestedMonsterButtonUsable);
-    SetShown(FirstStepButton, !is_boost && !is_full && first_step_);
+    SetShown(WholeWayButton, !is_boost && !is_full && way_.leads_there);
+    SetShown(FirstStepButton, !is_boost && !is_full && first_step_ && !way_.leads_there);
     SetShown(UpgradeButtonDisabled, !is_boost && !is_full && !SuggestedMonsterButtonUsable && !first_step_);
     SetShown(BoostButton, is_boost && chance > 0);
     SetShown(BoostButtonDisabled, is_boost && chance <= 0);

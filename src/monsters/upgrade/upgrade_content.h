@@ -2,6 +2,7 @@
 // What is seen of the apothecary: the lists of those who can rise and those who can't yet; and one of them, with the
 // slots for his helpers and everybody who could be one. The template is "apothecary/apothecary", in the collection.
 
+#include "data/rules/promotion_way.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
@@ -15,6 +16,7 @@ namespace game {
 
 class AutoUpgradePopUp;
 class AutoUpgradeResult;
+class MovingOut;
 class UpgradeAnimationHandler;
 class UpgradeChanges;
 class UpgradeConfirmation;
@@ -51,24 +53,26 @@ public:
     void OpenAutoUpgrade();
     void ChooseAnother();
     void OnFirstStep();
+    void OnWholeWay();
 
     // ---- What opens over it ----
     Ref<UpgradeConfirmation> UpgradeConfirmationPopup, BoostConfirmationPopup;
     Ref<game::AutoUpgradePopUp> AutoUpgradePopUp;
     Ref<AutoUpgradeResult> UpgradeResult;
     Ref<UpgradeAnimationHandler> Moment;
+    Ref<MovingOut> Question;
 
     DESCRIBE(UpgradeContent, base(engine::Component),
-             fields(UpgradeConfirmationPopup, BoostConfirmationPopup, AutoUpgradePopUp, UpgradeResult, Moment,
+             fields(UpgradeConfirmationPopup, BoostConfirmationPopup, AutoUpgradePopUp, UpgradeResult, Moment, Question,
                     UpgradeListView, UpgradeSelectMonsterHeader, NonUpgradeSelectMonsterHeader, MonsterCount, Lists,
                     UpgradableGrid, NonUpgradableGrid, AutoUpgradeButton, InfoButton, UpgradeInfoPopup),
              fields(UpgradeMonsterView, MonsterName, MonsterGradeNow, MonsterGradeNext, GradeNow, GradeNext,
                     MonsterRarity, MonsterElement, NextGrade, MonsterContainer, MonsterLoadingWidget, Changes,
                     UpgradeRequirement, UpgradeMaterials, SelectedMonsterMaterialsGrid, UpgradeButton,
                     UpgradeButtonSuggest, UpgradeButtonDisabled, BoostButton, BoostButtonDisabled, BoostChance,
-                    FirstStepButton),
+                    FirstStepButton, WholeWayButton),
              method(Back, OnPreviewUpgrade, OnPreviewBoost, OnSuggestUpgrade, ShowMonsterInfo, OpenInfoPopup,
-                    OpenAutoUpgrade, ChooseAnother, OnFirstStep))
+                    OpenAutoUpgrade, ChooseAnother, OnFirstStep, OnWholeWay))
 
 private:
     static UpgradeSystem& System() { return *UpgradeSystem::Instance(); }
@@ -99,9 +103,10 @@ private:
     Ref<UpgradeChanges> Changes;
     std::vector<Ref<MonsterUpgradeMaterial>> UpgradeMaterials;
     Ref<engine::Object> UpgradeButton, UpgradeButtonSuggest, UpgradeButtonDisabled, BoostButton, BoostButtonDisabled;
-    Ref<engine::Object> FirstStepButton;
+    Ref<engine::Object> FirstStepButton, WholeWayButton;
     bool SuggestedMonsterButtonUsable = false;
     std::shared_ptr<MonsterData> first_step_;  // who could rise first, and help then
+    PromotionWay way_;                         // all such steps, if there are enough helpers for them
 
     Ref<engine::Object> LoadedMonster, place_;  // the model, and what it stands in
     std::shared_ptr<MonsterData> shown_;        // whose model that is

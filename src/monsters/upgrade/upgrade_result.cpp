@@ -64,12 +64,13 @@ void UpgradeUnlockResult::Initialise(const MonsterData& monster,
     SetShown(ExtraRunes, more > 0);
     SetWords(ExtraRunesText, "+" + std::to_string(more));
     SetShown(RefundParent, !things.empty());
-    CanBeSkipped = !unlocks.rune && !unlocks.ability && things.empty();
+    HasUnlocked = unlocks.rune || unlocks.ability;
+    CanBeSkipped = things.empty();
 }
 
 void UpgradeUnlockResult::SetUnlockedAbility(const MonsterData& data, MonsterGrade newGrade, int abilityIndex) {
     if (const auto* skill = UpgradeChanges::FindSkill(*data.BaseData, abilityIndex))
-        SetWords(UnlockedAbilityDesc, DescribeSkill(*skill, int(newGrade)));
+        SetWords(UnlockedAbilityDesc, Localise("LOC_UPGRADE_NEW_SKILL", SayOfSkill(*skill, int(newGrade))));
 }
 
 // ---- The moment ----
@@ -89,10 +90,11 @@ float PlaceOf(size_t number, size_t count) {
 
 }  // namespace
 
-void UpgradeAnimationHandler::SetInitialData(const MonsterData& before, const std::vector<Monster>& helpers) {
+void UpgradeAnimationHandler::SetInitialData(const MonsterData& before, const std::vector<Monster>& helpers,
+                                             const std::vector<Monster>& gone) {
     before_ = MonsterFactory::Instance()->GenerateMonsterData(before.InitData->Copy());
     helpers_ = helpers;
-    if (UnlockResult) UnlockResult->Initialise(*before_, helpers_);
+    if (UnlockResult) UnlockResult->Initialise(*before_, gone);
 }
 
 void UpgradeAnimationHandler::TriggerUpgradeAnimation(Monster after, MonsterAttribute luckyBoostStat,
@@ -112,6 +114,7 @@ void UpgradeAnimationHandler::Reset() {
     for (const auto& text : {Title, Words, Lucky}) SetShown(text, false);
     SetShown(Changes, false);
     SetShown(Onwards, false);
+    SetShown(Unlocked, false);
     SetShown(UnlockResult, false);
     for (const char* light : {"Rays", "Ring", "Flash"}) {
         auto& image = GetObject()->Part<Image>(light);
@@ -245,6 +248,9 @@ Routine UpgradeAnimationHandler::Rise(bool is_boost) {
     SetWords(Words, Localise(helpers_.size() == 1 ? "LOC_UPGRADE_WRITES" : "LOC_UPGRADE_WRITE"));
     Motion::Arrive(Words);
     co_await Seconds(0.25f);
+    if (!UnlockResult || !UnlockResult->HasUnlocked) co_return;
+    Motion::Arrive(Unlocked);
+    co_await Seconds(0.25f);
 }
 
 Routine UpgradeAnimationHandler::Fail() {
@@ -285,6 +291,7 @@ void UpgradeAnimationHandler::Continue() {
 Routine UpgradeAnimationHandler::TurnPage() {
     is_ready_ = false;
     for (const auto& text : {Title, Words, Lucky}) SetShown(text, false);
+    SetShown(Unlocked, false);
     SetShown(Changes, false);
     co_await Motion::Arrive(UnlockResult);
     is_ready_ = true;

@@ -14,12 +14,13 @@ namespace game {
 class ChestRewardCard;
 class UpgradeChanges;
 
-// The second page: a place for a rune, a skill, and the helpers' things.
+// What else there is: a place for a rune and a skill, which the first page shows, and the helpers' things on the second.
 class UpgradeUnlockResult final : public engine::Component {
 public:
     // Before the request: the helpers are gone afterwards.
     void Initialise(const MonsterData& monster, const std::vector<std::shared_ptr<MonsterData>>& materials);
-    bool CanBeSkipped = true;  // there is nothing on it
+    bool HasUnlocked = false;
+    bool CanBeSkipped = true;  // nothing is left of the helpers
 
     // The skill with that number, from 1, as strong as it is at a grade.
     void SetUnlockedAbility(const MonsterData& data, MonsterGrade newGrade, int abilityIndex);
@@ -37,13 +38,16 @@ private:
 class UpgradeAnimationHandler final : public engine::Component {
 public:
     using Monster = std::shared_ptr<MonsterData>;
-    void SetInitialData(const MonsterData& before, const std::vector<Monster>& helpers);  // before the request
+    // Before the request. Others may have gone for the helpers.
+    void SetInitialData(const MonsterData& before, const std::vector<Monster>& helpers,
+                        const std::vector<Monster>& gone);
     void TriggerUpgradeAnimation(Monster after, MonsterAttribute luckyBoostStat, bool didBoostFail);
     void Continue();  // to the second page, or out
     void Leave();     // at once
 
     DESCRIBE(UpgradeAnimationHandler, base(engine::Component),
-             fields(Who, Title, Words, Changes, Grade, GradeLabel, Lucky, Onwards, UnlockResult), method(Continue))
+             fields(Who, Title, Words, Changes, Grade, GradeLabel, Lucky, Onwards, Unlocked, UnlockResult),
+             method(Continue))
 
 private:
     engine::Object* Part(const std::string& path) const { return GetObject()->Child(path); }
@@ -58,7 +62,7 @@ private:
     engine::Routine GiveInTurn();
     void TriggerLuckyBoostStatAnim();
 
-    engine::Ref<engine::Object> Who, Onwards;  // who rises stands in the first
+    engine::Ref<engine::Object> Who, Onwards, Unlocked;  // who rises stands in the first
     engine::Ref<engine::Text> Title, Words, GradeLabel, Lucky;
     engine::Ref<engine::Image> Grade;
     engine::Ref<UpgradeChanges> Changes;

@@ -139,6 +139,8 @@ void UpgradeSystem::OnExitState(State::Upgrade, State::Type) {
     SelectedMonster = nullptr;
     CurrentState = UpgradeState::Invalid;
     wish_ = -1;
+    steps_.clear();
+    gone_.clear();
     MonsterCollectionSystem::Instance()->SetGuest(nullptr);
     if (std::ranges::none_of(Owned(), [](const Monster& monster) { return monster->CanUpgrade; }))
         IGNotificationSystem::Instance()->Clear(IGNType::MonsterUpgradeable);
@@ -372,26 +374,47 @@ void UpgradeSystem::GoOnAfterUpgrade() {
 
 void UpgradeSystem::DoUpgrade() {
     if (!Content || !SelectedMonster || CurrentState == UpgradeState::MonsterUpgradeAnim) return;
-    const Monsters helpers = Content->GetCurrentMaterialData();
+    std::vector<int> helpers;
+    for (const Monster& helper : Content->GetCurrentMaterialData()) helpers.push_back(helper->MUID);
     if (helpers.empty()) return;
-    if (Content->Moment) Content->Moment->SetInitialData(*SelectedMonster, helpers);
-    std::vector<int> ids;
-    for (const Monster& helper : helpers) ids.push_back(helper->MUID);
+    steps_ = {{SelectedMonster->MUID, std::move(helpers)}};
+    TakeStep();
+}
+
+void UpgradeSystem::DoWholeWay(const PromotionWay& way) {
+    if (!Content || !SelectedMonster || CurrentState != UpgradeState::MonsterSelected || !way.leads_there) return;
+    steps_.assign(way.steps.begin(), way.steps.end());
+    TakeStep();
+}
+
+void UpgradeSystem::TakeStep() {
+    const PromotionWay::Step step = std::move(steps_.front());
+    steps_.pop_front();
+    Monsters helpers;
+    for (const int id : step.helpers)
+        if (const Monster helper = MonsterCollection::Instance()->GetMonsterData(id)) helpers.push_back(helper);
+    gone_.insert(gone_.end(), helpers.begin(), helpers.end());
+    if (steps_.empty()) {
+        if (Content->Moment) Content->Moment->SetInitialData(*SelectedMonster, helpers, gone_);
+        gone_.clear();
+    }
     ServerWait::Show();
     Dispatcher::Send(MUpgrade::CMsg{
-        .UserID = OrvaneAccounts::UserID(), .MonsterID = SelectedMonster->MUID, .MaterialMIDs = std::move(ids)});
+        .UserID = OrvaneAccounts::UserID(), .MonsterID = step.monster, .MaterialMIDs = step.helpers});
 }
 
 Routine UpgradeSystem::Handle(MUpgrade::SMsg reply) {
     ServerWait::Hide();
-    if (SelectedMonster) AnalyticsSystem::TrackUpgrade(SelectedMonster->TID, SelectedMonster->Grade);
-    RewardReceiver::ApplyRewards(reply.Results);
     MonsterCollection& collection = *MonsterCollection::Instance();
+    if (const Monster before = collection.GetMonsterData(reply.NewInitData->mid))
+        AnalyticsSystem::TrackUpgrade(before->TID, before->Grade);
+    RewardReceiver::ApplyRewards(reply.Results);
     is_changing_collection_ = true;
     const int muid = collection.ReplaceMonsterData(reply.NewInitData);
     for (const int removed : reply.RemovedMonsterIDs) collection.RemoveMonsterData(removed);
     is_changing_collection_ = false;
     MonsterCollectionChanged({});
+    if (!steps_.empty()) co_return TakeStep();  // nobody leaves meanwhile: the screen is covered
     const Monster monster = collection.GetMonsterData(muid);
     if (DirectSelectPreviousState == State::Enhance() && wish_ < 0)
         EnhanceSystem::Instance()->SetTargetMonster(monster, true);

@@ -7,11 +7,14 @@
 //
 // Which creatures can rise is known all the time: MonsterData::CanUpgrade.
 
+#include <deque>
+
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
 #include "core/state/state_handlers.h"
 #include "data/messages/monsters.h"
 #include "data/records/observable_dictionary.h"
+#include "data/rules/promotion_way.h"
 #include "monsters/collection/collection_guest.h"
 
 namespace game {
@@ -64,6 +67,7 @@ public:
     void MonsterTapped(MonsterCollectionItem& item);
     void OnSubStateBackButtonPressed();
     void DoUpgrade();  // with those in the slots
+    void DoWholeWay(const PromotionWay& way);  // one after the other; the last one is seen
     void DoAutoUpgrade(engine::OrderedMap<int, std::vector<int>> monsters);
 
     // ---- For the collection's grid, filter and way back ----
@@ -86,12 +90,15 @@ private:
     engine::Routine Handle(MUpgrade::SMsg reply) override;
     engine::Routine Handle(MAutoUpgrade::SMsg reply) override;
     void MonsterCollectionChanged(const CollectionChange<int, MonsterData>& change);
+    void TakeStep();
     void RefreshSelectedMonsterGrid();
     void ClearMonsterDataUpgradeFlags();
 
     std::shared_ptr<MonsterData> OnEnterTargetMonster;
     State::Type DirectSelectPreviousState;  // from where the player came with a creature; none: with nobody
     int wish_ = -1;                         // who is to rise in the end, while others do it for him
+    std::deque<PromotionWay::Step> steps_;  // that the player has asked for, and aren't done yet
+    Monsters gone_;                         // who has helped with those before
     bool is_changing_collection_ = false;   // many at once: the lists follow when all is done
 };
 

@@ -260,8 +260,8 @@ static UtilityMethods::ModifierLine LineOfSkill(const CombatModifierInstanceData
     return UtilityMethods::GetModifierLine(modifier, size_t(std::clamp(level, 0, int(modifier.Levels.size()) - 1)));
 }
 
-std::string DescribeSkill(const CombatModifierInstanceData& modifier, int level) {
-    return UtilityMethods::GetModifierString(LineOfSkill(modifier, level));
+std::string SayOfSkill(const CombatModifierInstanceData& modifier, int level) {
+    return UtilityMethods::GetModifierSentence(LineOfSkill(modifier, level));
 }
 
 Routine MonsterInfoPanel::SetupAbilityDescription(std::shared_ptr<const game::MonsterData> monster, EffectType effect,
@@ -288,8 +288,8 @@ Routine MonsterInfoPanel::SetupAbilityDescription(std::shared_ptr<const game::Mo
                        unlock == MonsterGrade::Unset
                            ? ""
                            : Localise("LOC_LEADER_UNLOCK_TOOLTIP", UtilityMethods::GetMonsterGradeLoc(unlock)));
-        line.SetText(DescribeSkill(modifier, level));
-        SetWords(line.Sentence, UtilityMethods::GetModifierSentence(LineOfSkill(modifier, level)));
+        line.SetText(UtilityMethods::GetModifierString(LineOfSkill(modifier, level)));
+        SetWords(line.Sentence, SayOfSkill(modifier, level));
         line.GetObject()->SetActive(true);
     }
 }

@@ -121,7 +121,7 @@ private:
 
 // What an effect does when a creature has it; the rest of it belongs to runes.
 bool IsSkillOfCreature(const CombatModifierInstanceData& modifier);
-std::string DescribeSkill(const CombatModifierInstanceData& modifier, int level);
+std::string SayOfSkill(const CombatModifierInstanceData& modifier, int level);  // in a sentence
 
 // Where any screen finds it.
 class GlobalMonsterInfo final : public MonoSingleton<GlobalMonsterInfo> {

@@ -1,0 +1,55 @@
+#include "monsters/upgrade/moving_out.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "content/catalogue/creatures.h"
+#include "content/localisation/localisation_manager.h"
+#include "content/localisation/localise.h"
+#include "core/text/string_util.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/popup.h"
+#include "monsters/monster_data.h"
+#include "ui/creature_tile.h"
+#include "ui/optional_parts.h"
+
+namespace game {
+
+REGISTER(MovingOut)
+
+void NameSomebodyRare(const engine::Ref<engine::Text>& text, const std::vector<std::shared_ptr<MonsterData>>& leaving) {
+    const auto rare = std::ranges::max_element(leaving, {}, [](const auto& one) { return *one->Rarity; });
+    const bool has_rare = rare != leaving.end() && *(*rare)->Rarity >= ContentRarity::Rare;
+    SetShown(text, has_rare);
+    if (has_rare) SetWords(text, Localise("LOC_UPGRADE_SURE_RARE", (*rare)->BaseData->InterfaceName));
+}
+
+void MovingOut::Ask(std::vector<std::shared_ptr<MonsterData>> leaving, std::function<void()> onConfirmed) {
+    on_confirmed_ = std::move(onConfirmed);
+    std::ranges::stable_sort(leaving, std::greater(), [](const auto& one) {
+        return std::tuple(*one->Rarity, *one->InitData->IsShiny, *one->Rating);
+    });
+    const int count = int(leaving.size());
+    const auto title = LocalisationManager::Instance()->LocaliseTextFromId("LOC_UPGRADE_MANY", count);
+    SetWords(Title, StringUtil::BuildStringFormat(title.value_or(""), count));
+    NameSomebodyRare(SomebodyRare, leaving);
+    GetObject()->SetActive(true);
+    Get<engine::Popup>()->Open();
+    if (!Leaving) return;
+    // As high as they need; many can be scrolled.
+    constexpr int kInARow = 4;
+    constexpr float kRowHeight = 241, kMost = 620;
+    const float height = std::min(kMost, 66 + kRowHeight * float((count + kInARow - 1) / kInARow));
+    Leaving->Get<engine::LayoutElement>()->SetHeight({height, height});
+    Leaving->Show(count, [leaving = std::move(leaving)](engine::Object& tile, int index) {
+        tile.Part<CreatureTile>("Tile").Show(*leaving[size_t(index)]);
+        tile.Part<CreatureTile>("Tile").SetNew(false);
+    });
+}
+
+void MovingOut::OnConfirm() {
+    Get<engine::Popup>()->Close();
+    if (const auto go = std::exchange(on_confirmed_, nullptr)) go();
+}
+
+}  // namespace game

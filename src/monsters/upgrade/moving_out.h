@@ -1,0 +1,31 @@
+#pragma once
+// The last question before several creatures move to the lake at once: who they are, the rarest first.
+//
+//   question->Ask(leaving, [] { UpgradeSystem::Instance()->DoAutoUpgrade(chosen); });
+
+#include <functional>
+
+#include "engine/ui/long_list.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+class MonsterData;
+
+class MovingOut final : public engine::Component {
+public:
+    void Ask(std::vector<std::shared_ptr<MonsterData>> leaving, std::function<void()> onConfirmed);
+    void OnConfirm();
+
+    DESCRIBE(MovingOut, base(engine::Component), fields(Title, SomebodyRare, Leaving), method(OnConfirm))
+
+private:
+    engine::Ref<engine::Text> Title, SomebodyRare;
+    engine::Ref<engine::LongList> Leaving;
+    std::function<void()> on_confirmed_;
+};
+
+// Nobody rare goes without being named. Hides the text when there is nobody.
+void NameSomebodyRare(const engine::Ref<engine::Text>& text, const std::vector<std::shared_ptr<MonsterData>>& leaving);
+
+}  // namespace game
