@@ -19,6 +19,7 @@
 #include "meta/errands/achievement_panel.h"
 #include "meta/errands/achievements_menu.h"
 #include "monsters/monster_data.h"
+#include "monsters/upgrade/upgrade_system.h"
 #include "notify/ig_notification_system.h"
 
 namespace game {
@@ -99,9 +100,7 @@ void IGNotificationSystem::CheckPlayActiveArenaSeason() {
 }
 
 void IGNotificationSystem::CheckUpgradeableMonsters() {
-    if (std::ranges::any_of(DataLayer::Instance()->PlayerMonsters,
-                            [](const auto& entry) { return entry.second->CanUpgrade; }))
-        Notify(IGNType::MonsterUpgradeable);
+    if (UpgradeSystem::Instance()->CanOneOfTheBestRise()) Notify(IGNType::MonsterUpgradeable);
 }
 
 void IGNotificationSystem::CheckCanLevelUpMonsters() {

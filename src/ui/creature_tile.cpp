@@ -30,6 +30,8 @@ void CreatureTile::Show(const MonsterData& creature) {
     GetObject()->Part<Text>("Level").SetContent(engine::ToText(*creature.Level));
     ShowGrade(*creature.BaseData, creature.Grade);
     SetNew(creature.New);
+    for (const char* part : {"Shine", "Twinkles"}) Set(part, creature.InitData && creature.InitData->IsShiny);
+    Set("WellFed", creature.InitData && creature.InitData->IsBoosted());
 }
 
 void CreatureTile::ShowKind(const ContentMonsterData& kind, MonsterGrade grade) {
@@ -67,7 +69,8 @@ void CreatureTile::Dress(Look look, const ContentMonsterData* kind) {
     engine::Object& tile = *GetObject();
     const bool known = look == Look::Creature && kind, is_shadow = look == Look::Shadow && kind;
     const int rarity = kind ? int(kind->Rarity) : 0;
-    for (const char* part : {"Light", "Shade", "Level", "Plate", "Stars", "Grade"}) Set(part, known);
+    for (const char* part : {"Light", "Shade", "Level", "Plate", "Stars", "Grade", "Class"}) Set(part, known);
+    for (const char* part : {"Shine", "Twinkles", "WellFed"}) Set(part, false);
     for (const char* part : {"Back", "Picture", "Element"}) Set(part, known || is_shadow);
     Set("Place", !known && !is_shadow);
     SetNew(false);
@@ -83,6 +86,7 @@ void CreatureTile::Dress(Look look, const ContentMonsterData* kind) {
     picture.SetColor(is_shadow ? kHidden : engine::Color());
     tile.Part<Image>("Back").SetSprite(engine::FindSprite(is_shadow ? "ui/back_locked" : kind->BackgroundImageName));
     tile.Part<Image>("Element").SetSprite(engine::FindSprite(ElementSign(kind->Element)));
+    tile.Part<Image>("Class").SetSprite(MonsterFactory::Instance()->GetMonsterClassIcon(kind->Class));
     const auto& stars = tile.Part<engine::RectTransform>("Stars").GetObject()->Children();
     for (size_t i = 0; i < stars.size(); ++i) stars[i]->SetActive(int(i) <= rarity);
 }

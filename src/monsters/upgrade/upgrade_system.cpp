@@ -142,8 +142,7 @@ void UpgradeSystem::OnExitState(State::Upgrade, State::Type) {
     steps_.clear();
     gone_.clear();
     MonsterCollectionSystem::Instance()->SetGuest(nullptr);
-    if (std::ranges::none_of(Owned(), [](const Monster& monster) { return monster->CanUpgrade; }))
-        IGNotificationSystem::Instance()->Clear(IGNType::MonsterUpgradeable);
+    if (!CanOneOfTheBestRise()) IGNotificationSystem::Instance()->Clear(IGNType::MonsterUpgradeable);
 }
 
 // ---- Who can rise, and who could help ----
@@ -170,6 +169,18 @@ bool UpgradeSystem::IsUpgradable(const MonsterData* data) const {
         missing -= monster->MUID != 0 && UtilityMethods::CanHelp(Promotable(*monster), target);
     }
     return missing <= 0;
+}
+
+bool UpgradeSystem::CanOneOfTheBestRise() const {
+    constexpr size_t kBest = 10;
+    Monsters all = Owned();
+    std::ranges::stable_sort(all, std::greater(), [](const Monster& one) { return *one->Rating; });
+    for (size_t i = 0; i < all.size(); ++i) {
+        const MonsterData& one = *all[i];
+        const bool counts = i < kBest || UtilityMethods::IsMonsterInAnyTeam(one.MUID);
+        if (counts && one.CanUpgrade && !one.IsAtMaxGrade() && CanSpareHelpers(one)) return true;
+    }
+    return false;
 }
 
 Monster UpgradeSystem::FindFirstStep(const MonsterData& target) const {

@@ -38,6 +38,8 @@ public:
     bool IsUpgradable(const MonsterData* data) const;
     Monsters GetUpgradeMaterials(const MonsterData* data) const;  // whoever suits, also those who stay
     void CalculateUpgradableMonster();                            // anew, with the lists
+    // Somebody of a team, or of the ten strongest, and enough helpers may go: among hundreds there is always somebody.
+    bool CanOneOfTheBestRise() const;
     // Whom to upgrade first, so that somebody comes to the grade that the target's helpers need. Null when it takes
     // more creatures than there are, or nobody else.
     std::shared_ptr<MonsterData> FindFirstStep(const MonsterData& target) const;

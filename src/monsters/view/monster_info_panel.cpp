@@ -14,6 +14,7 @@
 #include "data/messages/monsters.h"
 #include "data/records/user_data.h"
 #include "data/rules/descriptions.h"
+#include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
 #include "engine/base/text.h"
 #include "engine/scene/template.h"
@@ -98,6 +99,11 @@ void MonsterInfoPanel::Show(std::shared_ptr<game::MonsterData> monsterData, Info
     UpdateLock();
     for (const auto& slot : RuneSlots)
         if (slot) slot->Setup(monsterData, slotMode, false);
+    SetShown(MonsterToken, true);
+    if (MonsterToken) MonsterToken->SetMonster(*monsterData);
+    SetWords(TokenCount, "×" + std::to_string(MonsterTokens::Held(monsterData->TID)));
+    SetShown(GoToGachaButton, slotMode == InfoRuneSlot::SlotMode::OwnedMonster && !StateManager::IsState<State::Gacha>() &&
+                                  FeatureController::IsPlaceOpen(State::Gacha()));
     SetShown(EnhanceButton, IsStored(*monsterData) && StateManager::Instance()->GetRoot(State::Enhance()) &&
                                 !StateManager::IsState<State::Enhance>());
     Open();
@@ -118,6 +124,8 @@ void MonsterInfoPanel::ShowDex(const ContentMonsterData& contentData) {
     for (const auto& text : {Attack, Health, Ability, Rating}) SetShown(text, false);
     SetShown(LockButton, false);
     SetShown(EnhanceButton, false);
+    SetShown(MonsterToken, false);
+    SetShown(GoToGachaButton, false);
     SetShown(PrevButton, true);
     SetShown(NextButton, true);
     if (MonsterTokenPanel) MonsterTokenPanel->ShowMonsterTokenInfo(contentData);
@@ -419,6 +427,12 @@ void MonsterInfoPanel::OnAbilityPressed() {
     if (MonsterData)
         ShowBoost("TOOLTIP_" + Upper(MonsterData->BaseData->Class), MonsterData->InitData->BoostAbility,
                   MonsterUpgradeDataTable::Instance()->ConfigData.MaxBoostData.Ability, Ability);
+}
+
+void MonsterInfoPanel::OnTokenPressed() {
+    if (MonsterData && MonsterToken)
+        ToolTipManager::Instance()->Show(Localise("LOC_COL_SUMMON_INFO", MonsterData->BaseData->InterfaceName),
+                                         MonsterToken.Get(), {}, false);
 }
 
 void MonsterInfoPanel::SpecialLevelToolTip() {

@@ -63,6 +63,7 @@ public:
     void OnAttackPressed();
     void OnAbilityPressed();
     void SpecialLevelToolTip();
+    void OnTokenPressed();
     void ShowAnimFinished() { InfoShowAnimFinished = true; }
 
     void OnExitState(State::All, State::Type nextState) override;
@@ -75,10 +76,10 @@ public:
                     LockImage, LockButton, LockedSprite, UnlockedSprite, RarityIcon, ModDescriptionTemplate,
                     SpecialModsRoot, LeaderModsRoot, Abilities, AbilitiesUnknown, PrevButton, NextButton, EnhanceButton,
                     MonsterTokenPanel, StatsButtonToggle, BoostedBanner, HealthStatBoosted, AttackStatBoosted,
-                    AbilityStatBoosted, RuneSlots),
+                    AbilityStatBoosted, RuneSlots, MonsterToken, TokenCount, GoToGachaButton),
              method(Close, ToggleInfo, ToggleLock, EnhancePressed, GoToGachaPressed, ContinuePressed, AgainPressed,
                     PrevMonster, NextMonster, OnHealthPressed, OnAttackPressed, OnAbilityPressed, SpecialLevelToolTip,
-                    ShowAnimFinished))
+                    OnTokenPressed, ShowAnimFinished))
 
 private:
     using Lines = std::vector<engine::Ref<ModifierDescription>>;
@@ -115,6 +116,9 @@ private:
     engine::Ref<RarityStars> RarityIcon;
     engine::Ref<ModifierDescription> ModDescriptionTemplate;
     engine::Ref<MonsterTokenInfoPanel> MonsterTokenPanel;
+    engine::Ref<MonsterCoin> MonsterToken;  // with their number, and the way to more of its kind
+    engine::Ref<engine::Text> TokenCount;
+    engine::Ref<engine::Object> GoToGachaButton;
     engine::Ref<MonsterInfoPanelStatsToggle> StatsButtonToggle;
     std::vector<engine::Ref<InfoRuneSlot>> RuneSlots;
 };
