@@ -62,6 +62,9 @@ std::string Counted(const char* id, int count) {
 }  // namespace
 
 void ConversionContent::OnStart() {
+    if (order)
+        order->SetOptions(
+            {{Localise("LOC_SORT_RARITY"), {}}, {Localise("LOC_SORT_LEVEL_UP"), {}}, {Localise("LOC_SORT_RATING"), {}}});
     friends->WhenTapped("Tile", [this](int index) {
         MonsterData& monster = *candidates_[size_t(index)];
         Object* tile = friends->RowAt(index);
@@ -150,8 +153,28 @@ void ConversionContent::UpdateSeasonReward() {
 
 // ---- Who moves in ----
 
+void ConversionContent::ChooseElement(int tab) {
+    element_ = tab;
+    if (GetObject()->ActiveInHierarchy()) ShowCandidates();
+}
+
+void ConversionContent::ChooseOrder(int chosen) {
+    order_ = chosen;
+    if (GetObject()->ActiveInHierarchy()) ShowCandidates();
+}
+
 void ConversionContent::ShowCandidates() {
+    using enum ElementType;
+    constexpr ElementType kElements[] = {All, Fire, Water, Earth, Light, Dark};  // by tab
     candidates_ = ConversionSystem::GetCandidates();
+    std::erase_if(candidates_, [&](const auto& one) {
+        const ElementType wanted = kElements[size_t(element_)];
+        return wanted != All && one->Element != wanted;
+    });
+    if (order_ > 0)  // else whoever is missed least comes first
+        std::ranges::stable_sort(candidates_, {}, [this](const auto& one) {
+            return std::pair(bool(one->InitData->IsLocked), order_ == 1 ? *one->Level : -*one->Rating);
+        });
     GetObject()->Child("Moving/Nobody")->SetActive(candidates_.empty());
     friends->Show(int(candidates_.size()), [this](Object& row, int index) {
         const MonsterData& monster = *candidates_[size_t(index)];

@@ -4,6 +4,7 @@
 
 #include "core/state/state_components.h"
 #include "engine/draw/sprite.h"
+#include "engine/ui/dropdown.h"
 #include "engine/ui/long_list.h"
 #include "engine/ui/popup.h"
 #include "meta/houses/conversion_system.h"
@@ -28,20 +29,24 @@ public:
     void Donate();
     void OpenFactionShop();
     void ShowReputationToolTip();  // how the quarrel is decided
+    void ChooseElement(int tab);   // of those who would like to move in; the first shows all
+    void ChooseOrder(int order);
 
     void OnStart() override;
 
-    DESCRIBE(ConversionContent, base(engine::Component), fields(friends, seasonEnd, shop),
-             method(Donate, OpenFactionShop, ShowReputationToolTip))
+    DESCRIBE(ConversionContent, base(engine::Component), fields(friends, order, seasonEnd, shop),
+             method(Donate, OpenFactionShop, ShowReputationToolTip, ChooseElement, ChooseOrder))
 
 private:
     void ShowCandidates();
     void UpdateSeasonReward();
 
     engine::Ref<engine::LongList> friends;
+    engine::Ref<engine::Dropdown> order;
     engine::Ref<FactionSeasonRewards> seasonEnd;
     engine::Ref<FactionShopPopup> shop;
     ConversionSystem::Monsters candidates_;
+    int element_ = 0, order_ = 0;  // as chosen above them
     struct Faces {
         engine::Sprite glad, fierce;
     } dame_, lord_;
