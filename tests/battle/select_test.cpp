@@ -4,6 +4,7 @@
 #include "battle/select/battle_select_content.h"
 #include "battle/select/battle_select_content_scroller.h"
 #include "battle/select/battle_select_view.h"
+#include "battle/select/raid_popup.h"
 #include "battle/select/team_option.h"
 #include "combat/hud/battle_consumables.h"
 #include "content/catalogue/content_layer.h"
@@ -298,6 +299,16 @@ TEST_F(BattleSelectTest, ARaidShowsWhatItBrought) {
     EXPECT_EQ(raids.Requests[0].BattleID, 5);
     EXPECT_EQ(raids.Requests[0].UserDisplayedRating, view().PendingBattle->Rating());
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->SoftCurrency, 40);
+    DataLayer::Instance()->UserCurrencyData->RaidTicket = 3;
+    view().ContentScroller->RaidPopup->Add({}, {}, "", false);
+    engine::Loop::RunFrames(2);
+    Press("MoreRaids");
+    ASSERT_TRUE(Run([&] { return raids.Requests.size() == 4; }));
+    engine::Loop::RunFrames(60);
+    TakePicture("raids");
+    EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->SoftCurrency, 160);
+    ASSERT_EQ(view().ContentScroller->RaidPopup->RewardCards.size(), 1u) << "all together";
+
     bool is_taken = false;
     const engine::Guard self;
     view().RaidCompleteEvent.Add(&self, [&] { is_taken = true; });

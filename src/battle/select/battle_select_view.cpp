@@ -264,7 +264,20 @@ Routine BattleSelectView::LoadQuickBattle(int chapter, int battlePIDOverride) {
 // ---- The rewards without the battle ----
 
 void BattleSelectView::Raid() {
-    if (!PendingBattle) return;
+    is_raiding_again_ = false;
+    raids_left_ = 1;
+    SendRaid();
+}
+
+void BattleSelectView::RaidAgain(int times) {
+    is_raiding_again_ = true;
+    raids_left_ = times;
+    SendRaid();
+}
+
+void BattleSelectView::SendRaid() {
+    if (!PendingBattle || raids_left_ <= 0) return;
+    --raids_left_;
     ServerWait::Show();
     Dispatcher::Send(MBattleRaid::CMsg{.UserID = OrvaneAccounts::UserID(),
                                        .BattleID = PendingBattle->PID,
@@ -286,12 +299,15 @@ Routine BattleSelectView::Handle(MBattleRaid::SMsg reply) {
     if (!PendingBattle || !ContentScroller) co_return;
     AnalyticsSystem::TrackBattleRaided(PendingBattle->PID, PendingDifficulty, reply.UsedKey);
     ContentScroller->Refresh();
-    if (ContentScroller->RaidPopup)
-        ContentScroller->RaidPopup->Show(reply.CommonRewards, reply.ChestRewards, reply.Chest, reply.Lucky,
-                                         PendingBattle->BattleType == BattleType::Boss);
+    if (RaidPopup* popup = ContentScroller->RaidPopup.Get(); popup && is_raiding_again_)
+        popup->Add(reply.CommonRewards, reply.ChestRewards, reply.Chest, reply.Lucky);
+    else if (popup)
+        popup->Show(reply.CommonRewards, reply.ChestRewards, reply.Chest, reply.Lucky,
+                    PendingBattle->BattleType == BattleType::Boss);
     if (!reply.LevelUpRewards.empty())
-        co_await ChestSystem::Instance()->ShowRewardsForSets(
-            {{.ChestTemplate = "ChestBaseFounders", .Rewards = reply.LevelUpRewards}});
+        level_ups_.push_back({.ChestTemplate = "ChestBaseFounders", .Rewards = reply.LevelUpRewards});
+    if (raids_left_ > 0) co_return SendRaid();
+    if (!level_ups_.empty()) co_await ChestSystem::Instance()->ShowRewardsForSets(std::exchange(level_ups_, {}));
 }
 
 }  // namespace game

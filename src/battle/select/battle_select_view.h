@@ -17,6 +17,7 @@
 #include "data/messages/cheats.h"
 #include "data/vocabulary.h"
 #include "engine/core/event.h"
+#include "data/records/set_data.h"
 #include "engine/scene/reference.h"
 
 namespace game {
@@ -71,6 +72,7 @@ public:
 
     // ---- The rewards without the battle ----
     void Raid();
+    void RaidAgain(int times);  // one after the other, added to what the first one has brought
     engine::Event<> RaidCompleteEvent;  // the player has taken what it gave
 
     // ---- Keys ----
@@ -93,6 +95,10 @@ public:
     DESCRIBE(BattleSelectView, base(engine::Component), fields(SafeZoneScaler))
 
 private:
+    void SendRaid();
+    int raids_left_ = 0;  // of those that come together
+    bool is_raiding_again_ = false;
+    std::vector<SetData> level_ups_;
     void OnKeysBought() override;
     static const NodeDataTableEntry* FindNode(const UserData& user);
     engine::Routine LoadQuickBattle(int chapter, int battlePIDOverride);

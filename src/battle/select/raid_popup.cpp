@@ -4,9 +4,12 @@
 
 #include "battle/select/battle_select_view.h"
 #include "content/localisation/localise.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"
+#include "rewards/reward_receiver.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -18,26 +21,61 @@ void RaidPopup::Show(const std::vector<RewardData>& commonRewards, const std::ve
     GetObject()->SetActive(true);
     ZXAudioManager::PlayOneShot(SoundEvent::PopupInfo);
     Clear();
-    RewardCards = ChestSystem::Instance()->GenerateCardsFromRewards(commonRewards, nullptr, {.NonChestReveal = true});
+    common_.clear();
+    ChestData.reset();
+    Add(commonRewards, chestRewards, chestName, lucky);
+}
+
+void RaidPopup::Add(const std::vector<RewardData>& commonRewards, const std::vector<RewardData>& chestRewards,
+                    const std::string& chestName, bool lucky) {
+    const auto add = [](std::vector<RewardData>& all, const std::vector<RewardData>& more) {
+        all.insert(all.end(), more.begin(), more.end());
+        all = RewardReceiver::MergeRewardsByObjectID(std::move(all));
+    };
+    add(common_, commonRewards);
+    if (!chestRewards.empty()) {
+        if (!ChestData) ChestData = SetData{.ChestTemplate = chestName};
+        if (lucky) ChestData->ChestTemplate = chestName;
+        add(ChestData->Rewards, chestRewards);
+        ChestData->ShowAdditonalBanner |= lucky;
+    }
+    Refresh();
+}
+
+void RaidPopup::Refresh() {
+    Clear();
+    RewardCards = ChestSystem::Instance()->GenerateCardsFromRewards(common_, nullptr, {.NonChestReveal = true});
     ChestSystem::PutInOrder(RewardCards);
     for (const engine::Ref<ChestRewardCard>& card : RewardCards)
         card->GetObject()->SetParent(RewardsPanel, engine::Keep::Local);
-    if (!chestRewards.empty()) {
-        ChestData = SetData{.ChestTemplate = chestName, .Rewards = chestRewards, .ShowAdditonalBanner = lucky};
-        if (ChestRewardCard* chest = ChestSystem::Instance()->GenerateChestCard(chestName, RewardsPanel, false)) {
-            chest->GetObject()->SetSiblingIndex(0);
-            RewardCards.insert(RewardCards.begin(), chest);
-        }
+    if (ChestRewardCard* chest =
+            ChestData ? ChestSystem::Instance()->GenerateChestCard(ChestData->ChestTemplate, RewardsPanel, false)
+                      : nullptr) {
+        chest->GetObject()->SetSiblingIndex(0);
+        RewardCards.insert(RewardCards.begin(), chest);
+    }
+    if (MoreButton) {
+        MoreButton->SetActive(TicketsAtOnce() > 0);
+        MoreButton->Part<engine::Text>("Label").SetContent(Localise("LOC_BSELECT_RAID_MORE", TicketsAtOnce()));
     }
 
-    const auto experience = std::ranges::find(commonRewards, ZXObjectType::PlayerXP, &RewardData::RewardType);
+    const auto experience = std::ranges::find(common_, ZXObjectType::PlayerXP, &RewardData::RewardType);
     if (!ExpText) return;
-    ExpText->GetObject()->SetActive(experience != commonRewards.end());
-    if (experience != commonRewards.end()) ExpText->SetContent(Localise("LOC_BSELECT_RAID_EXP", experience->Quantity));
+    ExpText->GetObject()->SetActive(experience != common_.end());
+    if (experience != common_.end()) ExpText->SetContent(Localise("LOC_BSELECT_RAID_EXP", experience->Quantity));
+}
+
+int RaidPopup::TicketsAtOnce() {
+    constexpr int kMost = 5;
+    return std::min(kMost, int(DataLayer::Instance()->UserCurrencyData->RaidTicket));
+}
+
+void RaidPopup::More() {
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+    if (TicketsAtOnce() > 0) BattleSelectView::Instance()->RaidAgain(TicketsAtOnce());
 }
 
 void RaidPopup::Clear() {
-    ChestData.reset();
     for (const engine::Ref<ChestRewardCard>& card : RewardCards)
         if (card) card->GetObject()->Destroy();
     RewardCards.clear();

@@ -1,5 +1,6 @@
 #pragma once
-// What a raid has brought. Its chest opens when the player takes it.
+// What a raid has brought, or several of them: here the player can use more tickets at once. The chest opens when he
+// takes it.
 
 #include <optional>
 
@@ -19,11 +20,22 @@ public:
 
     void Show(const std::vector<RewardData>& commonRewards, const std::vector<RewardData>& chestRewards,
               const std::string& chestName, bool lucky, bool isBossChest);
+    // The same for one more raid. It goes into the same chest.
+    void Add(const std::vector<RewardData>& commonRewards, const std::vector<RewardData>& chestRewards,
+             const std::string& chestName, bool lucky);
     void Clear();
     void Hide();
     void Claim();
+    void More();
 
-    DESCRIBE(RaidPopup, base(engine::Component), fields(RewardsPanel, ExpText), method(Claim))
+    DESCRIBE(RaidPopup, base(engine::Component), fields(RewardsPanel, ExpText, MoreButton), method(Claim, More))
+
+private:
+    void Refresh();
+    static int TicketsAtOnce();
+
+    engine::Ref<engine::Object> MoreButton;
+    std::vector<RewardData> common_;
 };
 
 }  // namespace game
