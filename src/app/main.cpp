@@ -35,6 +35,7 @@
 #include "engine/platform/preferences.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/finger.h"
+#include "services/record_store.h"
 #include "start/game_base_loader.h"
 #include "start/kernel.h"
 #include "start/splash_screen.h"
@@ -73,6 +74,7 @@ engine::FileStatus OpenFolders(const std::filesystem::path& data) {
     if (status) status = game::OpenContent(BuildFolder() / "content");
     if (status) status = engine::OpenPlayerData(data);
     if (status) status = engine::Preferences::Check();
+    if (status) status = services::RecordStore::Check();
     return status;
 }
 
@@ -215,6 +217,8 @@ int main(int count, char** words) {
     engine::ReadDevice();
     engine::Device().command_line.assign(words, words + count);
     const PlayerFolder data(options);
+    if (data.Path().empty())
+        return Refuse(options, "It doesn't know where to keep your progress, as HOME isn't set. Say so: --data FOLDER");
     if (const engine::FileStatus status = OpenFolders(data.Path()); !status) return Refuse(options, status.text);
     engine::KeptSounds::Open(engine::PlayerData().PathOf(std::string(engine::kCopies) + "sounds"));
     engine::LoadSounds(engine::Package());

@@ -10,6 +10,7 @@
 #include "devtools/developers_game.h"
 #include "engine/core/loop.h"
 #include "engine/core/scene.h"
+#include "engine/core/tell.h"
 #include "engine/draw/kept_pictures.h"
 #include "engine/platform/device.h"
 #include "engine/platform/files.h"
@@ -51,7 +52,7 @@ bool IsConsoleOpen() {
 }
 
 void TellFocus(bool focused) {
-    engine::objects::Tell([&](engine::Component& component) { component.OnFocus(focused); });
+    engine::objects::TellEach([&](engine::Component& component) { component.OnFocus(focused); });
 }
 
 // Without a display SDL falls back on one that nobody sees, unless somebody asked for that.
@@ -146,7 +147,7 @@ void Window::Take(const SDL_Event& event) {
 
 void Window::SetAway(bool away) {
     if (std::exchange(is_away_, away) == away) return;
-    engine::objects::Tell([away](engine::Component& component) { component.OnPause(away); });
+    engine::objects::TellEach([away](engine::Component& component) { component.OnPause(away); });
 }
 
 void Window::TakeKey(const SDL_KeyboardEvent& event) {

@@ -13,6 +13,7 @@ public:
     virtual ~Analytics() = default;
     static Analytics& Instance();
 
+    virtual bool StaysOnDevice() const = 0;    // nobody but the player can ever read it
     virtual void SetUser(std::string id) = 0;  // of all events from now on
     virtual void SetUserProperty(std::string name, std::string value) = 0;
     virtual void Log(std::string event, Json parameters) = 0;  // an object with numbers and texts, or null

@@ -25,4 +25,7 @@ void ShowInAds(std::function<Async<bool>()> film);
 // Who the player is at a company; none: he has no account there, as is the case on this machine until somebody says so.
 void SetKnownPlayer(const std::string& provider, std::optional<Credential> credential);
 
+// The player clicks on a message on the desktop, which leads there.
+void ClickNotification(const std::string& intent);
+
 }  // namespace services::backend

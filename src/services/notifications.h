@@ -36,7 +36,7 @@ public:
     static Notifications& Instance();
 
     virtual void AddChannel(NotificationChannel channel) = 0;
-    virtual int Schedule(Notification notification) = 0;  // gives its id; 0 when there is no such channel
+    virtual int Schedule(Notification notification) = 0;  // gives its id; 0 when there is no such channel, or no room
     virtual void Cancel(int id) = 0;                      // one that shows already disappears
     virtual std::vector<Notification> Scheduled() = 0;    // those that are still to come, by id
     virtual std::string OpenedWith() = 0;                 // the intent; empty when the player started the game as usual

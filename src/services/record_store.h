@@ -8,6 +8,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/platform/files.h"
 #include "services/service.h"
 
 namespace services {
@@ -15,6 +16,10 @@ namespace services {
 class RecordStore : public Service {
 public:
     static RecordStore& Of(const std::string& environment);  // each has its own players: "DEV", "QA", "LIVE"
+
+    // Whether the records can be opened and written, before the game begins. The text names file and reason. Damaged
+    // ones count as fine: there is a way on from them.
+    static engine::FileStatus Check();
 
     virtual Async<std::optional<Json>> Get(std::string path) = 0;
 

@@ -1,4 +1,8 @@
 // The shop, films, messages and the like that a device offers.
+#include <sys/resource.h>
+
+#include <csignal>
+
 #include "engine/base/date.h"
 #include "engine/platform/http.h"
 #include "services/ads.h"
@@ -13,6 +17,24 @@ namespace services {
 namespace {
 
 using DeviceServicesTest = ServicesTest;
+
+// A limit on the size of files stands in for one.
+class FullDisk {
+public:
+    FullDisk() {
+        getrlimit(RLIMIT_FSIZE, &before_);
+        const rlimit none{1000, before_.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &none);
+    }
+    ~FullDisk() {
+        setrlimit(RLIMIT_FSIZE, &before_);
+        std::signal(SIGXFSZ, signal_);
+    }
+
+private:
+    rlimit before_;
+    void (*signal_)(int) = std::signal(SIGXFSZ, SIG_IGN);
+};
 
 TEST_F(DeviceServicesTest, APurchaseIsDeliveredWithEachStartUntilItIsConfirmed) {
     backend::Sell({{.id = "gems", .price = "4.99 €", .currency = "EUR", .cents = 499}});
@@ -74,6 +96,20 @@ TEST_F(DeviceServicesTest, NotificationsWaitForTheirTime) {
     notifications.Cancel(keys);
     ASSERT_EQ(notifications.Scheduled().size(), 1u);
     EXPECT_EQ(notifications.Scheduled()[0].id, eggs);
+}
+
+TEST_F(DeviceServicesTest, NoReminderIsWorthAFailure) {
+    Notifications& notifications = Notifications::Instance();
+    notifications.AddChannel({.id = "news", .name = "News"});
+    const double soon = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds() + 60;
+    const int first = notifications.Schedule({.channel = "news", .title = "Keys", .time = soon});
+    {
+        const FullDisk disk;
+        EXPECT_EQ(notifications.Schedule({.channel = "news", .title = std::string(20'000, 'y'), .time = soon}), 0);
+        notifications.Cancel(first);
+        EXPECT_GT(Wait(Functions::Of().Call("requestTime", {})).get<int64_t>(), 0) << "the time is told all the same";
+    }
+    EXPECT_NE(notifications.Schedule({.channel = "news", .title = "Eggs", .time = soon}), 0);
 }
 
 TEST_F(DeviceServicesTest, AnalyticsIsALineAnEvent) {

@@ -120,6 +120,12 @@ TEST_F(SignInTest, TimeNeverGoesBackAndNeverStandsStillForLong) {
     EXPECT_EQ(time(2), start + 12) << "each hour counts once";
     EXPECT_EQ(time(3), start + 12);
 
+    // The device has caught up, and the game still lives on from where it was.
+    EXPECT_EQ(time(1), start + 16);
+    EXPECT_EQ(time(1), start + 17);
+    hours -= 2;
+    EXPECT_EQ(time(0), start + 17);
+
     // For a moment it was next year.
     EXPECT_EQ(time(9000), start + 9010);
     EXPECT_EQ(time(-9000), start + 9010);

@@ -6,6 +6,7 @@
 
 #include "engine/core/event.h"
 #include "engine/core/scene.h"
+#include "engine/core/tell.h"
 #include "engine/platform/main_queue.h"
 
 namespace engine::Loop {
@@ -52,8 +53,8 @@ void RunPhysics() {
 }
 
 void QuitNow() {
-    objects::Tell([](Component& component) { component.OnPause(true); });
-    objects::Tell([](Component& component) { component.OnQuit(); });
+    objects::TellEach([](Component& component) { component.OnPause(true); });
+    objects::TellEach([](Component& component) { component.OnQuit(); });
     quitting = true;
     objects::Tell([](Component& component) { component.StopAllTasks(); });
     task::NewRun();

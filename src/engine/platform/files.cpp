@@ -1,6 +1,7 @@
 #include "engine/platform/files.h"
 
 #include <fcntl.h>
+#include <pwd.h>
 #include <sys/file.h>
 #include <sys/statvfs.h>
 #include <unistd.h>
@@ -243,10 +244,13 @@ void ClosePlayerData() {
     ++player_data_opened;
 }
 
+// Empty when nobody knows where the user is at home.
 fs::path UsualDataFolder(std::string_view program) {
     if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/') return fs::path(data) / program;
     const char* home = std::getenv("HOME");
-    return fs::path(home && *home ? home : ".") / ".local/share" / program;
+    if (!home || !*home)
+        if (const passwd* user = getpwuid(getuid())) home = user->pw_dir;
+    return home && *home ? fs::path(home) / ".local/share" / program : fs::path();
 }
 
 }  // namespace engine

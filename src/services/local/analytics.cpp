@@ -16,6 +16,7 @@ constexpr size_t kMostBytes = 1 << 20;
 
 class LocalAnalytics final : public Analytics {
 public:
+    bool StaysOnDevice() const override { return true; }
     void SetUser(std::string id) override { user_ = {{"id", std::move(id)}}; }
     void SetUserProperty(std::string name, std::string value) override { user_[name] = std::move(value); }
 

@@ -10,6 +10,8 @@ namespace services {
 
 namespace {
 
+constexpr int kPatience = 1000;  // milliseconds, while another program copies the file, for example
+
 bool was_full = false;  // the disk, when something was to be written
 
 void ReportRoom() {
@@ -27,6 +29,7 @@ Database::Database(const std::string& file, const char* setup) : file_(file) {
     const int result = sqlite3_open_v2(path.empty() ? ":memory:" : path.c_str(), &handle, kFlags, nullptr);
     handle_.reset(handle);
     Check(result);
+    sqlite3_busy_timeout(handle, kPatience);
     Check(sqlite3_exec(handle, setup, nullptr, nullptr, nullptr));
 }
 

@@ -6,6 +6,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/date.h"
+#include "engine/base/log.h"
 #include "services/backend.h"
 #include "services/identity_provider.h"
 #include "services/local/accounts.h"
@@ -33,21 +34,29 @@ Async<Json> CurrentUserToken(std::string caller, Json arguments) {
 
 // A clock that never goes back. Behind the latest time that the device has shown it goes on from there, so that nobody
 // waits in vain whose device once thought it was next year, or has two systems that disagree about the hour. But each
-// hour counts only once: winding the same clock forward and back again and again gains nothing.
+// hour counts only once: winding the same clock forward and back again and again gains nothing. When the device shows
+// new hours again, the clock stays ahead of it by as much as it is, until the game rests for longer than a day.
 Async<Json> Time(std::string caller, Json arguments) {
-    constexpr std::int64_t kSecond = 1000;
+    constexpr std::int64_t kSecond = 1000, kDay = 24 * 60 * 60 * kSecond;
     const std::int64_t device = (engine::UtcNow() - engine::kUnixEpoch).ticks / (engine::kTicksPerSecond / kSecond);
     Json last = tree::Get("clock").value_or(Json::object());
     if (last.is_number()) last = {{"time", last}};  // as it once was stored
     std::int64_t time = last.value("time", device);
     std::int64_t latest = last.value("latest", time);                          // that the device has shown
     std::int64_t earliest = last.value("earliest", last.value("device", device));  // since it went back from there
-    if (device >= latest)
-        latest = earliest = device;
-    else
+    if (device != latest) {
         earliest = std::min(earliest, device);
-    time = std::max(time, latest + device - earliest);
-    tree::Set("clock", {{"time", time}, {"latest", latest}, {"earliest", earliest}});
+        time = std::max(time, latest + std::min(device, latest) - earliest);
+    }
+    if (device > latest) {
+        time = std::max(device, time + std::min(device - latest, kDay));
+        latest = earliest = device;
+    }
+    try {
+        tree::Set("clock", {{"time", time}, {"latest", latest}, {"earliest", earliest}});
+    } catch (const ServiceError& error) {
+        engine::LogWarning(std::string("The time can't be kept: ") + error.what());  // but told
+    }
     co_return time;
 }
 

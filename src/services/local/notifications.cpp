@@ -25,6 +25,27 @@ std::string Below(const char* path, const std::string& key) {
     return std::string(path) + '/' + key;
 }
 
+// Reminders are a comfort: while the disk refuses them, the game goes on without, and ends as it should.
+std::optional<Json> Kept(const std::string& path) {
+    try {
+        return tree::Get(path);
+    } catch (const ServiceError& error) {
+        engine::LogWarning(std::string("The reminders can't be read: ") + error.what());
+        return std::nullopt;
+    }
+}
+bool Keep(const std::string& path, const Json& value) {
+    static bool has_failed = false;  // said once
+    try {
+        tree::Set(path, value);
+        has_failed = false;
+    } catch (const ServiceError& error) {
+        if (!std::exchange(has_failed, true))
+            engine::LogWarning(std::string("Reminders can't be kept: ") + error.what());
+    }
+    return !has_failed;
+}
+
 double Now() {
     return (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds();
 }
@@ -38,11 +59,11 @@ public:
     }
 
     void AddChannel(NotificationChannel channel) override {
-        tree::Set(Below(kChannels, channel.id), engine::ToRow(channel));
+        Keep(Below(kChannels, channel.id), engine::ToRow(channel));
     }
 
     int Schedule(Notification notification) override {
-        if (!tree::Get(Below(kChannels, notification.channel))) {
+        if (!Kept(Below(kChannels, notification.channel))) {
             engine::LogError("There is no channel for notifications named " + notification.channel);
             return 0;
         }
@@ -50,14 +71,14 @@ public:
         notification.id = others.empty() ? 1 : others.back().id + 1;
         // One that shows keeps its number until it goes.
         for (const Notification& shown : shown_) notification.id = std::max(notification.id, shown.id + 1);
-        tree::Set(Below(kScheduled, engine::ToText(notification.id)), engine::ToRow(notification));
+        if (!Keep(Below(kScheduled, engine::ToText(notification.id)), engine::ToRow(notification))) return 0;
         own_.insert(notification.id);
         next_ = next_ == 0 ? notification.time : std::min(next_, notification.time);
         return notification.id;
     }
 
     void Cancel(int id) override {
-        tree::Set(Below(kScheduled, engine::ToText(id)), nullptr);
+        Keep(Below(kScheduled, engine::ToText(id)), nullptr);
         desktop_.Withdraw(id);
         std::erase_if(shown_, [id](const Notification& shown) { return shown.id == id; });
     }
@@ -76,6 +97,13 @@ public:
         return Subscription(listening);
     }
 
+    void Open(const std::string& intent) {
+        opened_with = intent;
+        std::erase_if(listeners_, [](const Listener& listener) { return !*listener.listening; });
+        for (const Listener& listener : std::vector(listeners_))
+            if (*listener.listening) listener.call(opened_with);
+    }
+
 private:
     struct Listener {
         std::shared_ptr<bool> listening;
@@ -92,8 +120,8 @@ private:
                 next_ = next_ == 0 ? each.time : std::min(next_, each.time);
                 continue;
             }
-            tree::Set(Below(kScheduled, engine::ToText(each.id)), nullptr);
-            if (!own_.contains(each.id)) continue;  // left over from a run that was killed
+            Keep(Below(kScheduled, engine::ToText(each.id)), nullptr);
+            if (own_.erase(each.id) == 0) continue;  // left over from a run that was killed
             desktop_.Show(each);
             shown_.push_back(std::move(each));
         }
@@ -101,16 +129,12 @@ private:
 
     void Open(int id) {
         const auto clicked = std::ranges::find(shown_, id, &Notification::id);
-        if (clicked == shown_.end()) return;
-        opened_with = clicked->intent;
-        std::erase_if(listeners_, [](const Listener& listener) { return !*listener.listening; });
-        for (const Listener& listener : std::vector(listeners_))
-            if (*listener.listening) listener.call(opened_with);
+        if (clicked != shown_.end()) Open(clicked->intent);
     }
 
     static std::vector<Notification> All() {
         std::vector<Notification> all;
-        const Json rows = tree::Get(kScheduled).value_or(Json::object());
+        const Json rows = Kept(kScheduled).value_or(Json::object());
         for (const auto& [id, row] : rows.items()) {
             Notification notification;
             if (engine::FromRow(notification, row, kScheduled)) all.push_back(std::move(notification));
@@ -125,11 +149,19 @@ private:
     std::vector<Listener> listeners_;
 };
 
+LocalNotifications& Local() {
+    static LocalNotifications notifications;
+    return notifications;
+}
+
 }  // namespace
 
 Notifications& Notifications::Instance() {
-    static LocalNotifications notifications;
-    return notifications;
+    return Local();
+}
+
+void backend::ClickNotification(const std::string& intent) {
+    Local().Open(intent);
 }
 
 }  // namespace services

@@ -65,4 +65,16 @@ RecordStore& RecordStore::Of(const std::string& environment) {
     return stores.try_emplace(environment, environment).first->second;
 }
 
+engine::FileStatus RecordStore::Check() {
+    try {
+        SealedFile::Open();
+    } catch (const DamagedRecords&) {
+        // The player is asked.
+    } catch (const ServiceError& error) {
+        const std::string folder = engine::PlayerData().Root().string();
+        return {engine::FileProblem::Refused, folder + "/" + error.what()};
+    }
+    return {};
+}
+
 }  // namespace services

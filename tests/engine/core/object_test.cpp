@@ -379,6 +379,21 @@ struct Listener : Component {
 };
 }  // namespace
 
+TEST_F(ObjectTest, WhoFailsAsTheProgramEndsKeepsNobodyFromHearingOfIt) {
+    struct Careless : Component {
+        void OnPause(bool) override { throw std::runtime_error("The disk is full"); }
+    };
+    struct Careful : Component {
+        void OnPause(bool) override { story += "paused "; }
+        void OnQuit() override { story += "quit "; }
+    };
+    Object::Create("Careless")->Add<Careless>();
+    Object::Create("Careful")->Add<Careful>();
+    story.clear();
+    Loop::Quit();
+    EXPECT_EQ(story, "paused quit ");
+}
+
 TEST_F(ObjectTest, ARemovalTakesItsOwnHandlerAlsoWhenOthersHaveDied) {
     Event<int> event;
     std::vector<Listener*> listeners;
