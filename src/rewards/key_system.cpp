@@ -66,7 +66,7 @@ void KeySystem::RechargeKeys() {
 
 double KeySystem::GetTimeUntilKeysFull() const {
     const UserData& user = *DataLayer::Instance()->UserGameData;
-    const auto* level = PlayerLevelsDataTable::Instance()->GetValue(user.lvl);
+    const auto* level = PlayerLevelsDataTable::Instance()->Nearest(user.lvl);
     const int missing = Global::GConfig->KeyCapacity.GetValue(user) - Keys().keys;
     if (missing <= 0 || !level || level->KeyRechargeAmount == 0) return 0;
     const double times = std::ceil(double(missing) / level->KeyRechargeAmount);

@@ -18,6 +18,10 @@ struct PlayerLevelsDataTableEntry : DataTableEntryBase {
 
 class PlayerLevelsDataTable final : public SimpleDataTableBase<PlayerLevelsDataTable, PlayerLevelsDataTableEntry> {
 public:
+    // What counts at this level. A player may stand at one that the table doesn't have, or has no longer: then it is
+    // the nearest. Null in an empty table.
+    const PlayerLevelsDataTableEntry* Nearest(int level) const;
+
     DESCRIBE(PlayerLevelsDataTable)
 
 protected:

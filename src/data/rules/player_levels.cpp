@@ -15,15 +15,14 @@
 #include "data/rules/reward_strings.h"
 #include "data/rules/shop_rules.h"
 #include "engine/base/number.h"
-#include "engine/base/text.h"
 #include "monsters/monster_data.h"
 
 namespace game::UtilityMethods {
 namespace {
 
 const PlayerLevelsDataTableEntry& LevelRow(int level) {
-    if (const auto* row = PlayerLevelsDataTable::Instance()->GetValue(level)) return *row;
-    throw std::out_of_range("There is no player level " + engine::ToText(level));
+    if (const auto* row = PlayerLevelsDataTable::Instance()->Nearest(level)) return *row;
+    throw std::out_of_range("There are no player levels");
 }
 
 int RequiredXP(int level) {

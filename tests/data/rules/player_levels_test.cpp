@@ -54,6 +54,20 @@ TEST_F(PlayerLevels, ExperienceRaisesThem) {
     EXPECT_TRUE(GetLevelUpRewards(user(), 5).empty());
 }
 
+// Of a table that has become shorter, or has a gap.
+TEST_F(PlayerLevels, WhoStandsAtAnUnknownOneIsTreatedAsAtTheNearest) {
+    const PlayerLevelsDataTable& table = *PlayerLevelsDataTable::Instance();
+    EXPECT_EQ(table.Nearest(4)->PID, 4);
+    EXPECT_EQ(table.Nearest(40)->PID, 6);
+    EXPECT_EQ(table.Nearest(-3)->PID, 1);
+
+    Global::GConfig->MaxPlayerLevel = 50;
+    user().lvl = 40;
+    user().xp = 0;
+    ApplyXPToUser(user(), 59);
+    EXPECT_EQ(std::pair(*user().lvl, *user().xp), std::pair(40, 59));
+}
+
 TEST_F(PlayerLevels, ABarPassesThroughWhatEachNeeds) {
     using Bars = std::vector<float>;
     EXPECT_EQ(GetPlayerXPLevelsForXPAddition(1, 0, 19), Bars({20}));
