@@ -4,7 +4,6 @@
 
 #include "core/input_gate.h"
 #include "engine/base/contains.h"
-#include "map/chapter_map.h"
 #include "map/map_manager.h"
 #include "start/auto_open_state_system.h"
 #include "tutorial/dialogue/dialogue_system.h"
@@ -26,8 +25,7 @@ bool ActionWaitSystem::WaitForAutoOpenFinished() {
 }
 
 bool ActionWaitSystem::WaitForMapActivity() {
-    const ChapterMap* chapter = MapManager::IsNull() ? nullptr : MapManager::Instance()->LoadedChapter();
-    return chapter && (chapter->IsNodePassRunning() || chapter->IsNodeUnlockRunning());
+    return !MapManager::IsNull() && !MapManager::Instance()->IsCalm();
 }
 
 bool ActionWaitSystem::WaitForAState(std::span<const State::Type> states) {

@@ -1,6 +1,6 @@
 #pragma once
 // Lets a scripted flow wait until the game is idle on the right screen: nobody talks, no tutorial runs, nothing moves
-// on the map, and no screen is about to open by itself.
+// on the map, no battle is about to be offered there, and no screen is about to open by itself.
 //
 //   Start(ActionWaitSystem::WaitForOption(ActionWaitSystem::Option::All_Map, [] { AskForPermission(); }, 0.5f));
 

@@ -5,6 +5,7 @@
 #include "engine/platform/preferences.h"
 #include "engine/scene/template.h"
 #include "engine/ui/finger.h"
+#include "engine/ui/input.h"
 #include "game_test.h"
 #include "persistence/fablecrest_orvane_accounts.h"
 #include "persistence/remote_data_saver.h"
@@ -169,6 +170,10 @@ TEST_F(AccountsTest, WhenNothingCanBeReadThePlayerHearsWhereItLiesAndCanBeginAne
         EXPECT_NE(words.find(engine::PlayerData().PathOf(file)), words.npos) << words;
     engine::Loop::RunFrames(30);
     TakePicture("damaged");
+    engine::Input::Press({20, 20});  // beside the question: it stays, as nobody else would ask him again
+    engine::Loop::RunFrames(2);
+    engine::Input::Release({20, 20});
+    engine::Loop::RunFrames(60);
     Press("BeginAnew");
     ASSERT_TRUE(Run(IsPlaying));
     EXPECT_EQ(engine::PlayerData().Read("cloud.damaged.db").bytes, "wet");

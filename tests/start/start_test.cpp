@@ -40,6 +40,15 @@ using engine::Object;
 
 namespace {
 
+using StartWithoutFilesTest = GameTest;
+
+TEST_F(StartWithoutFilesTest, EndsAndSaysWhy) {
+    ASSERT_TRUE(engine::OpenPackage(engine::PlayerData().Root()));  // there is nothing yet
+    EXPECT_FALSE(Kernel::Boot());
+    EXPECT_EQ(Kernel::Failure(), "The boot scene is missing or damaged");
+    EXPECT_TRUE(engine::Loop::IsQuitting());
+}
+
 class StartTest : public GameTest {
 protected:
     void SetUp() override {

@@ -80,9 +80,16 @@ void Dropdown::Close() {
     list_ = nullptr;
 }
 
+bool Dropdown::CloseOpen() {
+    if (!open_ || !open_->IsOpen()) return false;
+    open_->Close();
+    return true;
+}
+
 void Dropdown::Open() {
     const Canvas* canvas = Canvas::Of(GetObject());
     if (IsOpen() || options_.empty() || !canvas) return;
+    open_ = this;
 
     // A curtain over everything: a tap beside the list closes it.
     RectTransform* curtain = Add("DropdownList", canvas->Root()->GetObject(), Dock::Fill);

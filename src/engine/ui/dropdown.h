@@ -30,6 +30,7 @@ public:
     bool IsOpen() const { return list_; }
     void Open();
     void Close();
+    static bool CloseOpen();  // whichever list is open; false when none is
 
     void OnClick(const PointerEventData& event) override;
     void OnEnable() override;
@@ -44,6 +45,7 @@ private:
     Ref<Image> picture_;
     Ref<Object> list_;  // with the curtain behind it
     int value_ = 0;
+    static inline Ref<Dropdown> open_;
 
     DESCRIBE(Dropdown, base(Control), property(Label, "label"), property(Picture, "picture"),
              stored(options_, "options"), stored(value_, "value"), stored(Changed, "changed"), after_read(Show))

@@ -5,6 +5,7 @@
 #include "battle/select/battle_select_view.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/rules/feature_controller.h"
 #include "engine/anim/motion.h"
 #include "engine/base/contains.h"
 #include "engine/base/text.h"
@@ -159,8 +160,9 @@ void NavBarView::OnEnterState(State::All, State::Type previousState) {
     }
     has_buttons_ = NavBarActive = !shown.empty();
     const bool is_listed = engine::Contains(ButtonOrderByState, state.Name(), &StateOrderInfo::State);
-    if (is_listed) ShowBackBar(!has_buttons_);
-    for (const engine::Ref<engine::Object>& shortcut : ShopShortcuts) SetShown(shortcut, IsThere(State::Shop()));
+    ShowBackBar(is_listed && !has_buttons_);  // all others have a way back of their own
+    for (const engine::Ref<engine::Object>& shortcut : ShopShortcuts)
+        SetShown(shortcut, FeatureController::IsPlaceOpen(State::Shop()));
     SetShown(ScrollBG, false);
     PlaceBars();
 }
@@ -244,6 +246,7 @@ void NavBarView::TapFactionToken() {
 }
 
 void NavBarView::GoToSection(ShopSection section) {
+    if (!FeatureController::IsPlaceOpen(State::Shop())) return;
     ShopUserInterface& shop = *ShopUserInterface::Instance();
     if (!StateManager::IsState<State::Shop>()) {
         shop.QueuedShopSection = section;

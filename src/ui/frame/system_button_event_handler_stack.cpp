@@ -8,6 +8,7 @@
 #include "core/state/screen_transition.h"
 #include "core/state/state_manager.h"
 #include "engine/base/contains.h"
+#include "engine/ui/dropdown.h"
 #include "engine/ui/input.h"
 #include "engine/ui/popup.h"
 #include "tutorial/dialogue/dialogue_system.h"
@@ -63,6 +64,7 @@ static bool HasDialogueTheWord() {
 }
 
 void SystemButtonEventHandlerStack::GoBack() {
+    if (engine::Dropdown::CloseOpen()) return;  // it lies over everything else
     if (HasDialogueTheWord()) return DialogueSystem::Instance()->BackButtonPressed();
     const ScreenTransition* curtain = ScreenTransition::Existing();
     if (!curtain || curtain->IsTransitionActive()) return;

@@ -5,16 +5,13 @@
 #include "content/config/build_settings.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
-#include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/rules/lookup.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
-#include "map/chapter_map.h"
-#include "map/map_manager.h"
 #include "notify/analytics_system.h"
-#include "tutorial/dialogue/dialogue_system.h"
-#include "tutorial/tutorial_system.h"
+#include "start/action_wait_system.h"
+#include "ui/frame/information_pop_up.h"
 #include "ui/frame/pop_up_handler.h"
 #include "ui/screens/feedback_popup.h"
 
@@ -30,11 +27,6 @@ namespace {
 // How often the player has said yes; the most there can be once he went to the store.
 constexpr const char* kDisplays = "NumRateAppDisplays";
 
-bool IsBusy(const ChapterMap& chapter) {
-    return TutorialSystem::Instance()->TutorialRunning() || DialogueSystem::Instance()->IsRunning() ||
-           chapter.IsNodePassRunning() || chapter.IsNodeUnlockRunning();
-}
-
 }  // namespace
 
 // ---- When ----
@@ -48,24 +40,15 @@ void RateAppManager::HandlePropertyChange(const PropertyChangedEventArgs<UserDat
 }
 
 void RateAppManager::OnEnterState(State::Map, State::Type) {
-    if (std::exchange(QueuePopup, false)) Start(ShowWhenCalm());
-}
-
-engine::Routine RateAppManager::ShowWhenCalm() {
-    const auto is_calm = [] {  // the map is still on its way when its screen opens
-        const ChapterMap* chapter = MapManager::IsNull() ? nullptr : MapManager::Instance()->LoadedChapter();
-        return chapter && !IsBusy(*chapter);
-    };
-    while (StateManager::IsState<State::Map>() && !is_calm()) co_await engine::NextFrame();
-    if (StateManager::IsState<State::Map>())
-        PopUpHandler::Instance()->ShowRateApp();
-    else
-        QueuePopup = true;  // a lesson has led him away: next time
+    if (!std::exchange(QueuePopup, false)) return;
+    Start(ActionWaitSystem::WaitForOption(
+        ActionWaitSystem::Option::All_Map, [] { PopUpHandler::Instance()->ShowRateApp(); }, 0));
 }
 
 void RateAppManager::TriggerAndroidReviewPopup() {
     const std::string& page = BuildSettings::Current().StoreAddress;
-    if (!page.empty()) engine::OpenAddress(page);
+    if (!page.empty() && engine::OpenAddress(page)) return;
+    InformationPopUp::ShowInfoPopUp("LOC_RATE_THANKS_HEADER", "LOC_RATE_THANKS", InformationType::Positive);
 }
 
 // ---- The questions ----

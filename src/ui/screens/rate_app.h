@@ -16,7 +16,7 @@ class UserData;
 class RateAppManager final
     : public ListenerHandlerSingleton<RateAppManager, IStateHandler<State::Map>, IDataObserver<UserData>> {
 public:
-    static void TriggerAndroidReviewPopup();  // the game's page in the store
+    static void TriggerAndroidReviewPopup();  // the game's page in the store; where there is none, it says thanks
 
     bool QueuePopup = false;  // asks when the map opens next
 
@@ -25,9 +25,6 @@ public:
     void HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) override;
 
     DESCRIBE(RateAppManager, base(engine::Component))
-
-private:
-    engine::Routine ShowWhenCalm();
 };
 
 class RateAppPopup final : public engine::Component {

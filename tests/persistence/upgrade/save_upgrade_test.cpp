@@ -172,7 +172,7 @@ TEST_F(SaveUpgradeTest, ThePlayerReadsWhatHasChanged) {
         panel->Child("Message")->Get<engine::Text>()->Content().ends_with("\n3 new medals\nAn old friend was here."));
     Press("NewsRead");
     EXPECT_TRUE(view->HasPendingOrActiveMessages());
-    Press("NewsRead");  // the third one can't be read
+    Press("Beside");  // that is a way to go on, too; the third one can't be read
     ASSERT_TRUE(Run([] { return !Object::Find("News"); }));
     EXPECT_FALSE(view->HasPendingOrActiveMessages());
     EXPECT_FALSE(AutoOpenStateSystem::Instance()->IsAnyStateToAutoOpen());

@@ -53,6 +53,15 @@ TEST_F(SettingsMenuTest, TheWayBackClosesOnePageAfterTheOther) {
     EXPECT_FALSE(IsShown("SettingsMenu"));
 }
 
+TEST_F(SettingsMenuTest, TheWayBackClosesAnOpenListFirst) {
+    Press("Choice");
+    Loop::RunFrames(20);
+    ASSERT_TRUE(IsShown("DropdownList"));
+    GoBack();
+    EXPECT_FALSE(IsShown("DropdownList"));
+    EXPECT_TRUE(IsShown("SettingsMenu"));
+}
+
 TEST_F(SettingsMenuTest, WhatIsSetIsKept) {
     EXPECT_EQ(TextOf("Choice"), "English");
     auto* music = Object::Find("Music")->GetInChildren<engine::Slider>();
