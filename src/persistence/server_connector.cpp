@@ -25,6 +25,11 @@ namespace {
 constexpr int kPatience = 15;  // seconds for the first answer of the server
 constexpr const char* kCriticalError = "A critical error has occurred. Please restart the game. Error: {0}";
 
+// For the player. What else is known about it stands in the log.
+std::string WordsFor(ErrorType error) {
+    return engine::Replace(LocaliseOr("LOC_NETWORK_ERROR_CRITICAL", kCriticalError), "{0}", std::to_string(int(error)));
+}
+
 // Whatever the player is kept from touching, this he must.
 void LetInput() {
     EventSystemSingleton::SwitchInput(true);
@@ -146,10 +151,8 @@ bool ServerConnector::IsAtTheEnd() const {
 }
 
 void ServerConnector::CriticalError(ErrorType error, const std::string& messageType, const std::string& additional) {
-    const std::string number = std::to_string(int(error));
-    engine::LogError("Critical error " + number + " " + messageType + " " + additional);
-    std::string text = engine::Replace(LocaliseOr("LOC_NETWORK_ERROR_CRITICAL", kCriticalError), "{0}", number);
-    if (!messageType.empty()) text += " | " + messageType;
+    engine::LogError("Critical error " + std::to_string(int(error)) + " " + messageType + " " + additional);
+    std::string text = WordsFor(error);
     if (!additional.empty()) text += "\r\n\r\n" + additional;
     ForceClose = true;
     ShowDisconnectPopup(text, "LOC_NETWORK_ERROR_HEADER");
@@ -169,10 +172,9 @@ void ServerConnector::LookAgain() {
 }
 
 void ServerConnector::NetworkError(ErrorType error) {
-    const std::string number = std::to_string(int(error));
-    engine::LogError("Network error " + number);
+    engine::LogError("Network error " + std::to_string(int(error)));
     ForceClose = true;
-    ShowDisconnectPopup(engine::Replace(kCriticalError, "{0}", number), "LOC_NETWORK_ERROR_HEADER");
+    ShowDisconnectPopup(WordsFor(error), "LOC_NETWORK_ERROR_HEADER");
 }
 
 void ServerConnector::NewDataAvailable() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "content/localisation/kept_text.h"
 #include "content/localisation/localise.h"
 #include "engine/base/contains.h"
 #include "engine/platform/preferences.h"
@@ -50,11 +51,8 @@ void UpgradeMessage::FromString(std::string_view data) {
 }
 
 std::string UpgradeMessage::Evaluate(const std::string& line) {
-    const std::vector<std::string> parts = engine::Split(line, '<', engine::Empty::Drop);
-    if (parts.size() < 2 || parts.size() > 4) return LocaliseOr(line, line);
-    const std::string format = LocaliseOr(parts[0]);
-    if (format.empty()) return parts[0];
-    return engine::FormatList(format, {parts.begin() + 1, parts.end()}).value_or(parts[0]);
+    const std::string id = line.substr(0, line.find('<'));
+    return LocaliseOr(id).empty() ? id : LocaliseKept(line);
 }
 
 // ---- The queue ----

@@ -6,6 +6,7 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/items.h"
+#include "content/localisation/kept_text.h"
 #include "content/localisation/localise.h"
 #include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
@@ -68,8 +69,8 @@ void StashedReward::SetReward(const RewardData& reward) {
 void StashedReward::SetMessage(const PendingRewardsData& rewardData) {
     const RewardData& reward = rewardData.PendingReward;
     const std::string& message = rewardData.Message;
-    Description = message.empty() ? UtilityMethods::ExplainReward(reward.RewardType, reward.ObjectId)
-                                  : LocaliseOr(message, message);
+    Description =
+        message.empty() ? UtilityMethods::ExplainReward(reward.RewardType, reward.ObjectId) : LocaliseKept(message);
 
     if (reward.TrackingSource != RewardSourceType::DailySubscription) return;
     RewardTitle = Localise("LOC_SHOP_DAILY_CYRSTALS_MSG_TITLE");

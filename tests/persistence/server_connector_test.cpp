@@ -49,8 +49,8 @@ TEST_F(ConnectionTest, ACriticalErrorSaysWhatItIsAndItsButtonEndsTheGame) {
     EventSystemSingleton::LimitInput({});
     Dispatcher::Send(MDBAccessError::SMsg{.Error = ErrorType::GCDownloadFailed, .MessageID = "MUserLogin"});
     EXPECT_EQ(Read("End"),
-              "Something came loose: The game can't go on like this. Please start it again. It goes on from what is saved. Error: 22 "
-              "| MUserLogin");
+              "Something came loose: The game can't go on like this. Please start it again. It goes on from what is "
+              "saved. Error: 22");
     EXPECT_FALSE(EventSystemSingleton::Instance()->InputLimited);
     EventSystemSingleton::SwitchInput(false);
     Wait(0.5);
@@ -221,5 +221,5 @@ TEST_F(ConnectionTest, AnAnswerThatNeverComesEndsTheGame) {
     EXPECT_FALSE(IsShown("End"));
     Wait(2);
     EXPECT_TRUE(timed_out);
-    EXPECT_TRUE(Read("End").ends_with("A critical error has occurred. Please restart the game. Error: 3"));
+    EXPECT_TRUE(Read("End").ends_with("It goes on from what is saved. Error: 3"));
 }

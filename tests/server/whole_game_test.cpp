@@ -51,7 +51,7 @@ TEST_F(ServerInGameTest, WhoPlayedInTheEarlyDaysStartsAnewWithAGift) {
     EXPECT_FALSE(user.IsTutorialComplete(3));
     const auto& stash = DataLayer::Instance()->PendingRewards;
     ASSERT_GT(stash.Count(), 0);
-    EXPECT_EQ(stash.List()[0]->Message, Localise("LOC_FOUNDER_STASH_MESSAGE"));
+    EXPECT_EQ(stash.List()[0]->Message, "LOC_FOUNDER_STASH_MESSAGE");
 }
 
 }  // namespace game

@@ -5,7 +5,6 @@
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
-#include "content/localisation/localise.h"
 #include "data/records/monster_init_data.h"
 #include "data/records/player_incubator_data.h"
 #include "data/records/user_booster_data.h"
@@ -97,7 +96,7 @@ void RemoveFuelData(StoredSave& save) {
         for (const unsigned kind : {kBasicFuel, kCommonFuel, kRareFuel}) purse.SubData.Remove(kind);
     });
     if (rare > 0)
-        save.AddToStash("ConvertFuelToHC", LocaliseOr("LOC_IN_EGG_B"),
+        save.AddToStash("ConvertFuelToHC", "LOC_IN_EGG_B",
                         {.RewardType = ZXObjectType::HardCurrency,
                          .Quantity = rare * kRareFuelValue,
                          .TrackingSource = RewardSourceType::System});

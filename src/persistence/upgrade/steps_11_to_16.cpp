@@ -23,7 +23,7 @@ void SaveUpgrade_11_12(StoredSave& save) {
     });
     if (was_in_debt)
         save.AddToStash(
-            "Halloween2020_SE", "Trick or Treat, Halloween Event Patch Gift!",
+            "Halloween2020_SE", "LOC_UP_11_12_GIFT",
             {.RewardType = ZXObjectType::SeasonalBoost, .Quantity = 50, .TrackingSource = RewardSourceType::System});
 }
 

@@ -3,7 +3,6 @@
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
-#include "content/localisation/localise.h"
 #include "core/clock/timer_manager.h"
 #include "data/records/monster_init_data.h"
 #include "data/records/user_currency_data.h"
@@ -102,10 +101,9 @@ void SaveUpgrade_19_20(StoredSave& save) {
     if (!has_lost_grade) return;
 
     refund = std::min(refund, kMostRefund);
-    const std::string message = LocaliseOr("LOC_SAVE_19_20_GRADE_REWARD_MESSAGE");
     const auto give = [&](const char* pid, int type, unsigned object, int quantity) {
         save.AddToStash(
-            pid, message,
+            pid, "LOC_SAVE_19_20_GRADE_REWARD_MESSAGE",
             {.RewardType = type, .Quantity = quantity, .ObjectId = object, .TrackingSource = RewardSourceType::System});
     };
     give("Upg1920DailyTickets", ZXObjectType::NewGachaTicket, kDailyTicket, kDailyTickets);

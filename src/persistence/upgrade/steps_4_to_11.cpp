@@ -195,9 +195,7 @@ void SaveUpgrade_10_11(StoredSave& save) {
     if (crystals == 0) return;
 
     save.AddToStash(
-        "Update10Gift",
-        "Hey Wrangler!\n\nDue to a new limit on the amount of monsters and eggs you can have, some of your "
-        "common and uncommons have been converted to crystals.\n\nThe Fablecrest Team",
+        "Update10Gift", "LOC_UP_9_10_GIFT",
         {.RewardType = ZXObjectType::HardCurrency, .Quantity = crystals, .TrackingSource = RewardSourceType::System});
     message.AddMessage("LOC_UP_9_10_MONSTER_LIMIT_END");
     save.Tell(std::move(message));

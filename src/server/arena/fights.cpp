@@ -196,7 +196,7 @@ Reply<MPvPResetLeague> DevServerPvP::Serve(MPvPResetLeague::CMsg, PlayerRecords 
         [&](const auto& league) { return league.GetLeagueCategory() == fallback; });
     MPvPResetLeague::SMsg reply;
     if (league) {
-        auto unclaimed = profile->FallBack(*league, "Season End Unclaimed Rewards", reply.ResetMilestonesPID);
+        auto unclaimed = profile->FallBack(*league, "LOC_ARENA_SEASON_CHAMP_OVER", reply.ResetMilestonesPID);
         if (!unclaimed.empty()) co_await DevServerPendingRewards::StashIt(player, std::move(unclaimed));
     }
     reply.Trophies = profile->Trophies;

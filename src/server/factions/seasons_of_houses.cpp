@@ -4,7 +4,6 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/factions.h"
-#include "content/localisation/localise.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/loot_rewards.h"
@@ -24,9 +23,9 @@ namespace {
 std::string TellOldSeason(unsigned faction, const std::string& season, bool won) {
     const auto* house = ContentLayer::GetDataObject<ContentFactionData>(faction);
     const std::string text =
-        Localise(won ? "LOC_FACTION_SEASON_REWARD_OLD_SEASON_WON" : "LOC_FACTION_SEASON_REWARD_OLD_SEASON_LOST");
-    return engine::Format(text, house ? house->InterfaceName : "", season.substr(4), season.substr(0, 4))
-        .value_or(text);
+        won ? "LOC_FACTION_SEASON_REWARD_OLD_SEASON_WON" : "LOC_FACTION_SEASON_REWARD_OLD_SEASON_LOST";
+    const std::string month = "LOC_MONTH_" + engine::ToUpper(season.substr(4));
+    return engine::Join(std::vector{text, house ? house->TrackingID : "", month, season.substr(0, 4)}, "<");
 }
 
 }  // namespace

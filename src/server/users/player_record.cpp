@@ -1,6 +1,5 @@
 // The main record, with which every start begins. Whoever hasn't finished the first tutorial starts afresh.
 
-#include "content/localisation/localise.h"
 #include "core/clock/timer_manager.h"
 #include "data/records/user_data.h"
 #include "data/rules/loot_rewards.h"
@@ -68,8 +67,8 @@ engine::Async<void> DevServerUsers::GiveFounderRewards(PlayerRecords player) {
     const std::vector<RewardData> rewards =
         UtilityMethods::GetRewardsFromTable(table.get(), {.rewardSource = RewardSourceType::Founder}).Rewards;
     if (rewards.empty()) co_return;
-    co_await DevServerPendingRewards::StashIt(
-        player, UtilityMethods::GetPendingRewards(rewards, Localise("LOC_FOUNDER_STASH_MESSAGE")));
+    co_await DevServerPendingRewards::StashIt(player,
+                                              UtilityMethods::GetPendingRewards(rewards, "LOC_FOUNDER_STASH_MESSAGE"));
 }
 
 }  // namespace game

@@ -1,0 +1,14 @@
+#pragma once
+// What a record keeps for the player to read later, in whatever language he plays by then: the id of a text, and the
+// values for its {0}, {1} ..., which can be ids, too. Words that are no id stay as they are.
+//
+//   entry->Message = "LOC_FACTION_SEASON_REWARD_OLD_SEASON_WON<larkspur_name<LOC_MONTH_MAY<2027";
+//   label->SetContent(LocaliseKept(entry->Message));
+
+#include <string>
+
+namespace game {
+
+std::string LocaliseKept(const std::string& text);
+
+}  // namespace game
