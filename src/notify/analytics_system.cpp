@@ -99,6 +99,12 @@ services::Analytics& Service() {
     return services::Analytics::Instance();
 }
 
+// Only the live game tells anybody how it is played. What never leaves the device can be written in any other, too.
+bool MayTell() {
+    return !ServerConnector::IsNull() &&
+           (ServerConnector::Env() == OrvaneEnvironment::LIVE || Service().StaysOnDevice());
+}
+
 // Null where nobody may hear of anything.
 const AnalyticsSystem* Listening() {
     const AnalyticsSystem* system = AnalyticsSystem::IsNull() ? nullptr : AnalyticsSystem::Instance();
@@ -144,10 +150,10 @@ int ManaStones(const UserCurrencyData& purse, const std::string& element) {
 
 }  // namespace
 
-// ---- The live game begins ----
+// ---- The game begins ----
 
 engine::Routine AnalyticsSystem::Initialise() {
-    if (ServerConnector::IsNull() || ServerConnector::Env() != OrvaneEnvironment::LIVE) co_return;
+    if (!MayTell()) co_return;
     const UserData& user = *DataLayer::Instance()->UserGameData;
     const std::string id = OrvaneAccounts::UserID();
     Service().SetUser(id);
@@ -355,7 +361,7 @@ void AnalyticsSystem::TrackPlayerLevelUp() {
 
 engine::Routine AuxAnalyticsManager::StartService() {
     co_await engine::Until([] { return !ServerConnector::IsNull() && ServerConnector::Instance()->Initialised; });
-    if (ServerConnector::Env() != OrvaneEnvironment::LIVE) co_return;
+    if (!MayTell()) co_return;
     if (Service) Service->SetActive(true);
     co_await engine::NextFrame();
     is_started_ = true;

@@ -1,6 +1,6 @@
 #pragma once
-// Tells the makers of the game what players do. Only the live game does; there, the configuration says of which events
-// and which currencies: ClientConfig::TrackingPriority. See services/analytics.h for where it goes.
+// Notes what players do, for the makers of the game: see services/analytics.h for where it goes. If that leaves the
+// device, only the live game tells it. ClientConfig::TrackingPriority says of which events and currencies.
 //
 //   AnalyticsSystem::TrackTutorialStep("CharacterSelect", {{"Gender", "Female"}});
 
@@ -110,7 +110,7 @@ public:
     DESCRIBE(AnalyticsSystem)
 };
 
-// A second service, which hears of purchases alone. It starts once the game knows that it is the live one.
+// A second service, which hears of purchases alone. It starts once the game knows whom it may tell.
 class AuxAnalyticsManager final : public engine::Component {
 public:
     static void ReportPurchase(const std::string& productID, const std::string& currency, int costCents);

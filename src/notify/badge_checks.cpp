@@ -107,11 +107,10 @@ void IGNotificationSystem::CheckCanLevelUpMonsters() {
     const DataLayer& data = *DataLayer::Instance();
     const UserTeamData* team = data.UserGameData ? data.UserGameData->UserTeamData.GetCurrentTeamData() : nullptr;
     if (!team) return;
-    for (const int member : team->Members) {
-        const auto monster = data.PlayerMonsters.Find(member);
-        if (monster && monster->CanLevelUp()) return Notify(IGNType::MonsterCanLevel);
-    }
-    Clear(IGNType::MonsterCanLevel);  // the stones may have gone elsewhere
+    LightBadge(IGNType::MonsterCanLevel, std::ranges::any_of(team->Members, [&](int member) {
+                   const auto monster = data.PlayerMonsters.Find(member);
+                   return monster && monster->CanLevelUp();  // the stones may have gone elsewhere
+               }));
 }
 
 void IGNotificationSystem::CheckShopSaleItems() {
@@ -119,10 +118,7 @@ void IGNotificationSystem::CheckShopSaleItems() {
         std::ranges::any_of(ContentLayer::GetTableContents<ContentPremiumData>(), [](const auto& entry) {
             return entry.second->AvailableShop && entry.second->Available() && entry.second->PercentOff > 0;
         });
-    if (is_sale)
-        Notify(IGNType::ShopSale);
-    else
-        Clear(IGNType::ShopSale);
+    LightBadge(IGNType::ShopSale, is_sale);
 }
 
 void IGNotificationSystem::CheckForDailyBonus() {

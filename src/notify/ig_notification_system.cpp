@@ -83,20 +83,14 @@ void IGNotificationSystem::CheckLevelDifficulty() {
 void IGNotificationSystem::CheckFreeGachaAvailable() {
     if (!FeatureController::IsFeatureUnlocked(Feature::Shop)) return;
     const int free = GachaSystem::Instance()->FreeGachasAvailable();
-    if (free > 0)
-        Notify(IGNType::FreeGachaAvailable, {}, {}, {0, 0, 0, 0}, free);
-    else
-        Clear(IGNType::FreeGachaAvailable);
+    LightBadge(IGNType::FreeGachaAvailable, free > 0, free);
 }
 
 // Something new is on a shelf, or something of today costs nothing.
 void IGNotificationSystem::CheckNewShopItems() {
     const ShopUserInterface& market = *ShopUserInterface::Instance();
     const bool is_open = FeatureController::IsFeatureUnlocked(Feature::Shop);
-    if (is_open && (market.HasNewItem() || market.HasPresent()))
-        Notify(IGNType::NewShopItem);
-    else
-        Clear(IGNType::NewShopItem);
+    LightBadge(IGNType::NewShopItem, is_open && (market.HasNewItem() || market.HasPresent()));
 }
 
 // An egg lies in the basket, and a nest is empty.
@@ -112,10 +106,7 @@ void IGNotificationSystem::CheckIncubateableEggs() {
 
 void IGNotificationSystem::CheckCraftingAvailable() {
     if (!FeatureController::IsFeatureUnlocked(Feature::Crafting)) return;
-    if (CraftingSystem::Instance()->HasEnoughRuneToCraft())
-        Notify(IGNType::CraftRuneAvailable);
-    else
-        Clear(IGNType::CraftRuneAvailable);
+    LightBadge(IGNType::CraftRuneAvailable, CraftingSystem::Instance()->HasEnoughRuneToCraft());
 }
 
 void IGNotificationSystem::OnSingletonDestroy() {
@@ -124,6 +115,14 @@ void IGNotificationSystem::OnSingletonDestroy() {
 }
 
 // ---- Lit and seen ----
+
+void LightBadge(IGNType badge, bool lit, int number) {
+    IGNotificationSystem& badges = *IGNotificationSystem::Instance();
+    if (lit)
+        badges.Notify(badge, {}, {}, {0, 0, 0, 0}, number);
+    else
+        badges.Clear(badge);
+}
 
 const IGNData* IGNotificationSystem::GetData(IGNType type) const {
     const auto found = std::ranges::find(ActiveNotifyTypes, type, &IGNData::Type);

@@ -31,10 +31,11 @@ std::string DateOf(const UserMessage& message) {
     return engine::FormatDate(date, "dd ") + months[size_t(date.Month() - 1)] + engine::FormatDate(date, " y");
 }
 
-// Who has no name in his letter is the player's first creature.
-void SignByFirstCreature(Letter& letter) {
+// Who has no name in his letter was sent away by the player, or is his first creature.
+void SignByCreature(Letter& letter, const std::string& messageID) {
     const auto user = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData;
-    const unsigned pid = user ? unsigned(int(user->starter_pid)) : 0;
+    const unsigned writer = ContentLetterData::WriterOf(messageID), first = user ? unsigned(int(user->starter_pid)) : 0;
+    const unsigned pid = writer != 0 ? writer : first;
     const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(pid);
     if (!species) return;
     letter.sender = species->InterfaceName;
@@ -54,7 +55,7 @@ Letter ReadLetter(const UserMessage& message) {
     letter.subject = original->InterfaceName;
     letter.words = original->Words;
     if (original->Face.empty()) {
-        SignByFirstCreature(letter);
+        SignByCreature(letter, message.ID);
     } else {
         letter.sender = original->Sender;
         letter.face = engine::FindSprite("painted:speaker," + original->Face);

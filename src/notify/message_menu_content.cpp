@@ -117,6 +117,9 @@ void MessageMenuContent::UpdateVisibility() {
     }
     SetShown(ClearAll, !Messages.empty() || left > 0);
     SetShown(NoMessages, Messages.empty() && left == 0);
+    const bool is_only_lost = Messages.empty() && left > 0;
+    SetShown(OnlyLost, is_only_lost);
+    if (ClearLabel) ClearLabel->SetContent(Localise(is_only_lost ? "LOC_STASH_TAKE_ALL" : "LOC_POST_CLEAR"));
     SetShown(LostProperty, left > 0);
     if (LostCount) LostCount->SetContent(engine::ToText(left));
 
@@ -149,12 +152,15 @@ void MessageMenuContent::RemoveItem(MessageItem& item) {
     item.GetObject()->Destroy();
     DataLayer::Instance()->Messages.Remove(id);
     UpdateVisibility();
-    if (Messages.empty()) IGNotificationSystem::Instance()->Clear(IGNType::NewMessage);
+    if (Messages.empty()) MessageSystem::Instance()->PutOutBadge();
 }
 
+// Only letters go into the lake. What lies beside them, or in Lost Property, is the player's.
 void MessageMenuContent::AskToClear() {
+    if (Messages.empty()) return ClearAllMessages();
+    const char* words = CountStash() > 0 ? "LOC_POST_CLEAR_WORDS_GIFTS" : "LOC_POST_CLEAR_WORDS";
     PurchaseConfirmation* question = PopUpHandler::Instance()->RequestPopUp(
-        PopUpHandler::PopUpType::BasicConfirmation, "LOC_POST_CLEAR", "LOC_POST_CLEAR_WORDS", "LOC_POST_CLEAR_YES");
+        PopUpHandler::PopUpType::BasicConfirmation, "LOC_POST_CLEAR", words, "LOC_POST_CLEAR_YES");
     if (question) question->WhenAnswered(this, [this] { ClearAllMessages(); });
 }
 
@@ -167,7 +173,7 @@ void MessageMenuContent::ClearAllMessages() {
     DataLayer::Instance()->Messages.Clear();
     if (Stash) Stash->ClaimAllRewards();
     UpdateVisibility();
-    IGNotificationSystem::Instance()->Clear(IGNType::NewMessage);
+    MessageSystem::Instance()->PutOutBadge();
 }
 
 void MessageMenuContent::ShowStash() {

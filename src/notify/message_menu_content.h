@@ -40,8 +40,9 @@ public:
     void OnDestroy() override;
 
     DESCRIBE(MessageMenuContent, base(engine::Component),
-             fields(ClearAll, NoMessages, InboxLoadingIcon, InboxItemTemplate, InboxItemContent, TakeAll, TakeAllLabel,
-                    AllPresents, LostProperty, LostCount, Sheet, Parcel, Gift, What, Take, Delete, Reply, Before, Next),
+             fields(ClearAll, ClearLabel, OnlyLost, NoMessages, InboxLoadingIcon, InboxItemTemplate, InboxItemContent,
+                    TakeAll, TakeAllLabel, AllPresents, LostProperty, LostCount, Sheet, Parcel, Gift, What, Take,
+                    Delete, Reply, Before, Next),
              method(Close, AskToClear, TakePresents, ShowStash, CollapseAll, TakePresent, DeleteOpen, ReplyToOpen,
                     GoBefore, GoNext))
 
@@ -65,7 +66,8 @@ private:
 
     engine::Ref<engine::Object> ClearAll, NoMessages, InboxLoadingIcon, InboxItemTemplate, InboxItemContent;
     engine::Ref<engine::Object> TakeAll, LostProperty;
-    engine::Ref<engine::Text> TakeAllLabel, LostCount;
+    engine::Ref<engine::Object> OnlyLost;  // no letters, but something in Lost Property
+    engine::Ref<engine::Text> TakeAllLabel, LostCount, ClearLabel;
     engine::Ref<Presents> AllPresents;
 
     engine::Ref<engine::Popup> Sheet;  // with a LetterSheet, and what can be done with the letter

@@ -115,9 +115,11 @@ void MessageSystem::Close() {
     leave(menu, AssetName());
 }
 
+// News for everybody only come into the post when it is opened the next time.
 void MessageSystem::PutOutBadge() const {
-    const auto& inbox = DataLayer::Instance()->Messages;
-    if (std::ranges::all_of(inbox, [](const auto& entry) { return bool(entry.second->Read); }))
+    const DataLayer& data = *DataLayer::Instance();
+    if (data.DevMessages.Count() == 0 &&
+        std::ranges::all_of(data.Messages, [](const auto& entry) { return bool(entry.second->Read); }))
         IGNotificationSystem::Instance()->Clear(IGNType::NewMessage);
 }
 

@@ -1,6 +1,7 @@
 #include "notify/notification_kinds.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
@@ -118,8 +119,9 @@ public:
 
     double TimeUntilTriggered(bool& shouldTrigger) override {
         const GlobalSeasonLeaderboardData* season = Season();
-        shouldTrigger = season;
-        return season ? UntilArenaTime(season->SeasonEndTimeUTC - before_) : 0;
+        const double time = season ? UntilArenaTime(season->SeasonEndTimeUTC - before_) : 0;
+        shouldTrigger = season && (time > 0 || before_ == 0);  // later on, so many days would be wrong
+        return time;
     }
 
 private:
@@ -205,7 +207,9 @@ public:
         const ContentTBDraftData* first = nullptr;
         for (const auto& [pid, draft] : Records()->PlayerDrafts) {
             const auto* notice = ContentLayer::GetDataObject<ContentTBDraftData>(pid);
-            if (notice && notice->_AvailableBegin > 0 && (!first || notice->_AvailableEnd < first->_AvailableEnd))
+            const bool is_answered = notice && draft->CompletedPIDS->size() >= notice->ChallengePIDS.size();
+            if (notice && !is_answered && notice->_AvailableBegin > 0 &&
+                (!first || notice->_AvailableEnd < first->_AvailableEnd))
                 first = notice;
         }
         if (!first) return 0;
@@ -352,14 +356,24 @@ double PNScheduled::CurrentTime() const {
     return spnData.TriggerTimeType == TimeType::UTC ? TimerManager::GetTime() : TimerManager::Now().TotalSeconds();
 }
 
+// What comes again and again is announced for the next time.
+double PNScheduled::NextTime() const {
+    const double apart = spnData.ReturnsAfter * kDay, gone = CurrentTime() - spnData.TriggerTime;
+    return spnData.TriggerTime + (apart > 0 && gone > 0 ? std::ceil(gone / apart) * apart : 0);
+}
+
 double PNScheduled::TimeUntilTriggered(bool& shouldTrigger) const {
-    const double time = spnData.TriggerTime - CurrentTime();
+    const double time = NextTime() - CurrentTime();
     shouldTrigger = time >= 0;
     return time;
 }
 
 bool PNScheduled::CanTrigger() const {
-    return spnData.Conditional.CheckCondition() && spnData.TriggerTime >= CurrentTime();
+    return spnData.Conditional.CheckCondition() && NextTime() >= CurrentTime();
+}
+
+State::Type PNScheduled::GetIntentState() const {
+    return Category() == PushNotificationCategory::Bundle ? State::Type(State::Shop()) : State::Type(State::Hub());
 }
 
 }  // namespace game

@@ -75,7 +75,9 @@ public:
     explicit PNScheduled(const ContentScheduledPushNotificationData& record);
 
     PushNotificationCategory Category() const override;
-    double CurrentTime() const;  // in the time base of its record
+    State::Type GetIntentState() const override;  // to the market, or to the town
+    double CurrentTime() const;                   // in the time base of its record
+    double NextTime() const;                      // in the same
     double TimeUntilTriggered(bool& shouldTrigger) const;
     bool CanTrigger() const;
 

@@ -59,12 +59,21 @@ void NotificationMenu::RefreshList() {
         if (row) row->Toggle->SetIsOn(PushNotificationSystem::Instance()->IsWantedNotification(category));
 }
 
+// Who switches one on wants to hear of it, also when he had switched off the whole thing.
 void NotificationMenu::OnTogglePushNotification(PushNotificationCategory category, bool isOn) {
-    PushNotificationSystem::Instance()->SetWantedNotification(category, isOn);
+    PushNotificationSystem& reminders = *PushNotificationSystem::Instance();
+    if (isOn && !reminders.IsWantedNotification(category)) SwitchAllOfItOn();
+    reminders.SetWantedNotification(category, isOn);
+}
+
+void NotificationMenu::SwitchAllOfItOn() {
+    PushNotificationSystem::Instance()->SetNotificationsEnabled(true);
+    if (auto* button = engine::Object::FindFirst<NotificationSettingsButton>()) button->SetButtonState(true);
 }
 
 void NotificationMenu::RefreshNotificationStatus() {
     PushNotificationSystem& reminders = *PushNotificationSystem::Instance();
+    if (!reminders.CheckNotifiationsEnabled()) return;  // that is no yes
     reminders.SetNotificationAllowStatus(true);
     if (!reminders.NotificationRewardStatus())
         Dispatcher::Send(MUserPushNotificationStashReward::CMsg{.UserID = OrvaneAccounts::UserID()});
@@ -73,6 +82,7 @@ void NotificationMenu::RefreshNotificationStatus() {
 void NotificationMenu::EnableAllNotifications() {
     for (const auto& [category, row] : PNToggleDictionary)
         if (row) row->Toggle->SetIsOn(true);
+    SwitchAllOfItOn();
     PushNotificationSystem::Instance()->ActiveAllPushNotifications(true);
     RefreshNotificationStatus();
 }

@@ -42,6 +42,8 @@ public:
              method(EnableAllNotifications, DisableAllNotifications))
 
 private:
+    void SwitchAllOfItOn();
+
     engine::Ref<engine::Object> ToggleTemplate, NotificationSection;
     std::vector<engine::Sprite> Pictures;  // of the categories, in their order
     engine::OrderedMap<PushNotificationCategory, engine::Ref<PushNotificationToggle>> PNToggleDictionary;

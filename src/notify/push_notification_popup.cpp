@@ -43,16 +43,20 @@ void PushNotificationPopup::Show() {
     PushNotificationSystem::Instance()->ActiveAllPushNotifications(false);
     PushNotificationSystem::Instance()->SetNotificationAllowStatus(false);
 
-    const std::vector<RewardData> rewards = UtilityMethods::GetRewardsFromString(
-        Global::CConfig->PushNotificationReward, RewardSourceType::EnablePushNotification);
+    std::vector<RewardData> rewards;  // for the first yes
+    if (!PushNotificationSystem::Instance()->NotificationRewardStatus())
+        rewards = UtilityMethods::GetRewardsFromString(Global::CConfig->PushNotificationReward,
+                                                       RewardSourceType::EnablePushNotification);
     if (!rewardText) return;
     rewardText->GetObject()->SetActive(!rewards.empty());
     if (!rewards.empty()) rewardText->SetContent(Localise("LOC_PN_MODAL_REWARD", rewards[0].Quantity));
 }
 
 void PushNotificationPopup::Allow() {
+    PushNotificationStatListener::Instance()->OnAnswered();
     TextType = eTextType::Default;
     ServerWait::Show();
+    PushNotificationSystem::Instance()->SetNotificationsEnabled(true);  // he may have switched all of it off once
     PushNotificationSystem::Instance()->SetNotificationAllowStatus(true);
     PushNotificationSystem::Instance()->ActiveAllPushNotifications(true);
     is_answered = false;
@@ -67,6 +71,7 @@ engine::Routine PushNotificationPopup::WaitForReward() {
 }
 
 void PushNotificationPopup::Later() {
+    PushNotificationStatListener::Instance()->OnAnswered();
     TextType = eTextType::Default;
     PopUpHandler::Instance()->RemovePopUp(*this);
     PopUpHandler::Instance()->OnPushNotificationsClosedEvent.Raise();

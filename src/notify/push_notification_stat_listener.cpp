@@ -5,6 +5,7 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
+#include "content/tables/quest_objective_data_table.h"
 #include "core/clock/timer_manager.h"
 #include "engine/data/forms.h"
 #include "engine/platform/preferences.h"
@@ -60,6 +61,15 @@ std::optional<Moment> MomentOfSheet(const PushNotificationStatListener& listener
     return {};
 }
 
+// The one that is done when all others of the day are.
+bool EndsListOfDay(std::int64_t quest) {
+    if (QuestObjectiveDataTable::IsNull()) return false;
+    const QuestObjectiveDataTable& table = *QuestObjectiveDataTable::Instance();
+    const QuestObjective* errand = table.GetQuest(int(quest));
+    return errand && errand->QuestType == QuestType::Completion &&
+           table.GetQuestGroupType(int(quest)) == QuestGroupType::Daily;
+}
+
 std::optional<Moment> MomentOf(const PushNotificationStatListener& listener, const Stats::StatArgs& args) {
     switch (args.Type) {
         case StatType::IncubateEgg:
@@ -68,7 +78,7 @@ std::optional<Moment> MomentOf(const PushNotificationStatListener& listener, con
             return MomentOfSheet(listener, args);
         case StatType::CompleteQuest: {
             const auto quest = Detail<Stats::PIDAlt>(args);
-            return quest == 36 || quest == 1 ? std::optional(Moment::FinishDailyQuests) : std::nullopt;
+            return quest && EndsListOfDay(*quest) ? std::optional(Moment::FinishDailyQuests) : std::nullopt;
         }
         case StatType::KeyUpdate:
             return args.Value == -1 ? std::optional(Moment::KeyUpdate) : std::nullopt;
@@ -146,8 +156,12 @@ engine::Routine PushNotificationStatListener::AskWhenFree(Moment trigger) {
 }
 
 void PushNotificationStatListener::Ask(Moment trigger) {
+    asked_at_ = trigger;
     PopUpHandler::Instance()->ShowNotificationPopUp();
-    SetNotificationTrigger(trigger, true);
+}
+
+void PushNotificationStatListener::OnAnswered() {
+    if (const auto moment = std::exchange(asked_at_, std::nullopt)) SetNotificationTrigger(*moment, true);
 }
 
 }  // namespace game

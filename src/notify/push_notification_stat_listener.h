@@ -3,6 +3,7 @@
 // last key, a sheet half full. Each moment asks once on this device, and nobody asks who has said yes.
 
 #include <functional>
+#include <optional>
 
 #include "core/base/listeners.h"
 #include "engine/base/ordered_map.h"
@@ -23,6 +24,7 @@ public:
     bool SetNotificationTrigger(NotificationPopupTrigger trigger, bool enabled);  // true: it has asked
     bool IsPopupTriggered(NotificationPopupTrigger trigger) const;
     bool CanShowNotificationPopup() const;
+    void OnAnswered();  // a question that was only closed on the way elsewhere comes again with its next moment
     // Whether such an egg, or such a day, is a moment that hasn't asked yet.
     bool ShowPopUpOnIncubate(const ContentSubCurrencyData* egg, NotificationPopupTrigger trigger,
                              ContentRarity targetRarity) const;
@@ -37,6 +39,7 @@ private:
     void Ask(NotificationPopupTrigger trigger);
 
     engine::OrderedMap<NotificationPopupTrigger, bool> PopUpTriggers;
+    std::optional<NotificationPopupTrigger> asked_at_;  // the moment whose question is open
 };
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "content/localisation/localise.h"
 #include "core/clock/timer_manager.h"
 #include "core/state/state_manager.h"
+#include "data/rules/feature_controller.h"
 #include "engine/base/number.h"
 #include "engine/base/random.h"
 #include "engine/data/forms.h"
@@ -163,16 +164,23 @@ void PushNotificationSystem::CancelNotifications() {
     PNImpl->CancelAllNotifications();
 }
 
+// Nobody is told of a place where he can't go yet.
+bool PushNotificationSystem::IsWorthSending(const PNBase& notification) const {
+    const State::Type place = notification.GetIntentState();
+    return IsWantedNotification(notification.Category()) &&
+           (place == State::Invalid() || FeatureController::IsPlaceOpen(place));
+}
+
 engine::TimeSpan PushNotificationSystem::QueueSpecificNotification(PNBase& notification) {
     auto* specific = dynamic_cast<IPNSpecific*>(&notification);
-    if (!specific || !IsWantedNotification(notification.Category())) return {};
+    if (!specific || !IsWorthSending(notification)) return {};
     bool is_due = false;
     const double time = ClampTime(specific->TimeUntilTriggered(is_due));
     return is_due && Send(notification, time) ? engine::TimeSpan::FromSeconds(time) : engine::TimeSpan();
 }
 
 engine::TimeSpan PushNotificationSystem::QueueScheduledNotification(const PNScheduled& notification) {
-    if (!IsWantedNotification(notification.Category())) return {};
+    if (!IsWorthSending(notification)) return {};
     bool is_due = false;
     const double time = ClampTime(notification.TimeUntilTriggered(is_due));
     return is_due && Send(notification, time) ? engine::TimeSpan::FromSeconds(time) : engine::TimeSpan();
@@ -204,7 +212,7 @@ void PushNotificationSystem::QueueGeneral(std::type_index frequency, double inte
         if (dynamic_cast<const IPNTypeBase*>(kind)->Available()) available.push_back(kind);
     if (available.empty()) return;
     const PNBase& chosen = *available[size_t(engine::RandomInt(0, int(available.size())))];
-    if (!IsWantedNotification(chosen.Category())) return;
+    if (!IsWorthSending(chosen)) return;
 
     const double time = ClampTime(interval);
     const bool is_too_close = std::ranges::any_of(SpecificNotificationTimes, [time](engine::TimeSpan other) {
@@ -226,8 +234,7 @@ void PushNotificationSystem::Follow(const std::string&) {
                                              State::Battle(),  State::BattlePvP(), State::Hatch()};
     if (screen == State::Invalid() || std::ranges::count(kStays, now) || StateManager::IsNull() ||
         StateManager::IsChangingState() || ActionWaitSystem::WaitForTutorialFinished() ||
-        ActionWaitSystem::WaitForDialogueFinished() ||
-        !(screen.IsMajor() || StateManager::Instance()->HasScreen(screen)))
+        ActionWaitSystem::WaitForDialogueFinished() || !FeatureController::IsPlaceOpen(screen))
         return;
     StateManager::ChangeState(screen);
 }

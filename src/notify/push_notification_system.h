@@ -69,6 +69,7 @@ public:
 private:
     template <class... Frequency>
     void Register(PNBase& notification);
+    bool IsWorthSending(const PNBase& notification) const;
     bool Send(const PNBase& notification, double time);
     void QueueGeneral(std::type_index frequency, double interval);
     void Follow(const std::string& intent);

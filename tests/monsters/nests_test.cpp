@@ -29,7 +29,6 @@
 #include "monsters/progression/incubator_system.h"
 #include "monsters/smithy/crafting_content.h"
 #include "monsters/smithy/crafting_system.h"
-#include "notify/analytics_system.h"
 #include "notify/ig_notification_system.h"
 #include "persistence/orvane_accounts.h"
 #include "rewards/reward_receiver.h"
@@ -247,9 +246,9 @@ TEST_F(NestsScreenTest, AKnockOnTheShellBringsHimOutAtOnce) {
 
 TEST_F(NestsScreenTest, AnEggIsReportedOnce) {
     StartGame();
-    AnalyticsSystem::Instance()->AnalyticsEnabled = true;
+    const size_t before = engine::PlayerData().Read("analytics.log").bytes.size();
     RewardReceiver::ApplyReward({.RewardType = Kind::Egg, .Quantity = 1, .ObjectId = kSpeckled});
-    const std::string lines = engine::PlayerData().Read("analytics.log").bytes;
+    const std::string lines = engine::PlayerData().Read("analytics.log").bytes.substr(before);
     EXPECT_EQ(std::ranges::count(lines, '\n'), 1) << lines;
 }
 

@@ -102,20 +102,19 @@ TEST_F(BadgesTest, AnErrandThatIsDoneSaysSoOnce) {
     TakePicture("errand_banner");
 }
 
-TEST_F(BadgesTest, OnlyTheLiveGameTellsWhatPlayersDo) {
+TEST_F(BadgesTest, WhatPlayersDoIsWrittenOnTheirOwnMachine) {
     StartGame();
-    const auto lines = [] { return engine::PlayerData().Read("analytics.log").bytes; };
-    AnalyticsSystem& analytics = *AnalyticsSystem::Instance();
-    EXPECT_FALSE(analytics.AnalyticsEnabled);
-    AnalyticsSystem::TrackBooster(5);
-    EXPECT_EQ(lines(), "");
-
-    analytics.AnalyticsEnabled = true;
+    std::string before;
+    const auto news = [&] {  // the lines that came since the last question
+        const std::string lines = engine::PlayerData().Read("analytics.log").bytes;
+        return lines.substr(std::exchange(before, lines).size());
+    };
+    EXPECT_EQ(engine::Json::parse(news())["event"], "OnLaunch");
     AnalyticsSystem::TrackItemChanged({.RewardType = ZXObjectType::Key, .Quantity = 0});
-    EXPECT_EQ(lines(), "") << "nothing was spent";
+    EXPECT_EQ(news(), "") << "nothing was spent";
     RewardReceiver::ApplyReward(
         {.RewardType = ZXObjectType::SoftCurrency, .Quantity = -40, .TrackingSource = RewardSourceType::Shop});
-    const engine::Json spent = engine::Json::parse(lines());
+    const engine::Json spent = engine::Json::parse(news());
     EXPECT_EQ(spent["event"], "SpendCurrency");
     EXPECT_EQ(
         spent["parameters"].dump(),

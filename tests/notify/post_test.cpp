@@ -1,8 +1,12 @@
 // Letters and their presents, with the server and the content that ship.
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
 #include "core/clock/timer_manager.h"
 #include "data/messages/records.h"
+#include "data/records/monster_init_data.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_message.h"
+#include "data/rules/lookup.h"
 #include "engine/anim/animated.h"
 #include "engine/ui/input.h"
 #include "engine/ui/text.h"
@@ -13,6 +17,7 @@
 #include "notify/message_menu_content.h"
 #include "notify/message_system.h"
 #include "persistence/orvane_accounts.h"
+#include "server/users/dev_broadcasts.h"
 #include "server/users/letters.h"
 
 using namespace game;
@@ -197,6 +202,90 @@ TEST_F(PostTest, EmptyAndClearedUp) {
     ClosePost();
 }
 
+TEST_F(PostTest, WhoWasSentAwayWritesOnceAWeek) {
+    const auto species = [](const char* name) {
+        return UtilityMethods::FirstRecord<ContentMonsterData>([&](const auto& one) { return one.TrackingID == name; })
+            ->PID;
+    };
+    BeginDaysAgo(1);
+    StartGame();
+    const unsigned dawdle = species("dawdle_name"), mizzle = species("mizzle_name");
+    const PlayerRecords server(OrvaneAccounts::UserID());
+    const auto away = [&] {
+        const auto loading = server.LoadData<UserData>();
+        EXPECT_TRUE(Run([&] { return loading.IsDone(); }));
+        const auto one = [](unsigned kind) {
+            auto creature = std::make_shared<MonsterInitData>();
+            creature->tid = kind;
+            return creature;
+        };
+        SayGoodbye(server, *loading.Result(), {one(dawdle)}, NewHome::Lake);
+        SayGoodbye(server, *loading.Result(), {one(mizzle)}, NewHome::Work);
+    };
+    const auto write = [&] {
+        const auto due = WriteDueLetters(server);
+        EXPECT_TRUE(Run([&] { return due.IsDone(); }));
+        const auto stored = server.PushData();
+        EXPECT_TRUE(Run([&] { return stored.IsDone(); }));
+        std::vector<unsigned> writers;
+        for (const auto& [id, message] : Records().Messages)
+            if (const unsigned writer = ContentLetterData::WriterOf(id)) writers.push_back(writer);
+        return writers;
+    };
+    const engine::DateTime today = TimerManager::UtcNow();
+    away();
+    using Writers = std::vector<unsigned>;
+    EXPECT_EQ(write(), Writers());
+    GoTo(today.AddDays(7));
+    EXPECT_EQ(write(), Writers{dawdle});
+    EXPECT_EQ(write(), Writers{dawdle}) << "one a week";
+    GoTo(today.AddDays(14));
+    EXPECT_EQ(write(), (Writers{dawdle, mizzle}));
+    GoTo(today.AddDays(21));
+    EXPECT_EQ(write(), (Writers{dawdle, mizzle})) << "there is nobody else";
+    ExpectSameOnServer();
+    Open<State::Hub>();
+    OpenPost();
+    TakePicture("post_from_away");
+}
+
+TEST_F(PostTest, WhatIsSentToEverybodyIsKnownOnBothSides) {
+    StartGame();
+    Open<State::Hub>();
+    auto gift = std::make_shared<DevPendingRewardsData>();
+    gift->PID = "gift";
+    gift->TimeStamp = TimerManager::GetTime();
+    gift->ValidDuration = 1e6;
+    gift->RewardString = "SoftCurrency,30";
+    gift->Message[Language::English] = "From all of us";
+    Dispatcher::Send(MDevPendingRewardUpdate::SMsg{.Data = gift});
+    ASSERT_TRUE(Run([] { return Records().DevPendingRewards.Count() == 1; }));
+
+    OpenPost();
+    ASSERT_TRUE(Run([] { return Records().PendingRewards.Count() == 1; }));
+    ExpectSameOnServer();
+    TakePicture("post_only_lost");
+    EXPECT_FALSE(engine::Object::Find("Nothing"));
+    EXPECT_TRUE(engine::Object::Find("OnlyLost"));
+
+    // News that come meanwhile are read with the next visit.
+    auto news = std::make_shared<DevUserMessageData>();
+    news->ID = "news";
+    news->TimeStamp = TimerManager::GetTime();
+    news->ValidDuration = 1e6;
+    news->Subject[Language::English] = news->Message[Language::English] = "The lake is full.";
+    Dispatcher::Send(MDevUserMessageUpdate::SMsg{.Data = news});
+    ASSERT_TRUE(Run(HasBadge));
+    Press("ClearAll");
+    ASSERT_TRUE(Run([] { return Records().PendingRewards.Count() == 0; })) << "it asks nothing";
+    engine::Loop::RunFrames(200);
+    ClosePost();
+    EXPECT_TRUE(HasBadge());
+    OpenPost();
+    ASSERT_TRUE(Run([] { return Records().Messages.Count() == 1; }));
+    ExpectSameOnServer();
+}
+
 TEST_F(PostTest, TheTownBelowIsOutOfReach) {
     for (int battle = 0; battle <= 5; ++battle)
         player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
@@ -223,9 +312,18 @@ TEST_F(PostTest, EveryLetterHasRoomOnItsPaper) {
         player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
     StartGame();
     Open<State::Hub>();
+    SerialisableDataList<UserMessage> away;
+    for (const auto& [pid, letter] : ContentLayer::GetTableContents<ContentLetterData>()) {
+        if (letter->From == NewHome::None) continue;
+        auto message = std::make_shared<UserMessage>();
+        message->ID = letter->MessageID(3);
+        away.Add(message);
+    }
+    EXPECT_EQ(away.DataList.size(), 30u);
+    Dispatcher::Send(MMessageUpdate::SMsg{.Data = engine::ToJson(away)});
     OpenPost();
     const int count = Records().Messages.Count();
-    EXPECT_EQ(count, 12);
+    EXPECT_EQ(count, 42);
     Press("Letter");
     for (int i = 0; i < count; ++i) {
         engine::Loop::RunFrames(10);

@@ -15,6 +15,7 @@
 #include "notify/push_notification_system.h"
 #include "notify/scheduled_push_notification_system.h"
 #include "persistence/orvane_accounts.h"
+#include "services/backend.h"
 #include "services/notifications.h"
 #include "ui/frame/pop_up_handler.h"
 #include "ui/screens/settings_menu.h"
@@ -126,6 +127,34 @@ TEST_F(RemindersTest, WhatIsDeliveredSaysSoBeforeItIsThrownAway) {
     EXPECT_FALSE(deliver(5 * 24)) << "there is time";
 }
 
+TEST_F(RemindersTest, GuestsAndMarketDaysAreAnnouncedEachTimeAnew) {
+    Open<State::Hub>();
+    ASSERT_TRUE(Run([] { return ScheduledPushNotificationSystem::Instance()->IsInitialised(); }));
+    GoTo(engine::ToUtc(engine::DateTime::From(2027, 1, 3, 12)));
+    const auto due = [](const std::string& beginning) {
+        Reminders().OnPause(true);
+        const double hours = Due(beginning).value_or(0);
+        Reminders().OnPause(false);
+        return hours;
+    };
+    EXPECT_NEAR(due("The lake has come to town"), 20, 0.01) << "it comes in the night";
+    EXPECT_NEAR(due("Market day"), 6 * 24 - 2, 0.01) << "on the next Saturday at ten";
+    GoTo(engine::ToUtc(engine::DateTime::From(2027, 1, 5, 12)));
+    EXPECT_NEAR(due("The lake has come to town"), 83 * 24 - 5, 0.01) << "the clock has been put forward by then";
+    Reminders().SetWantedNotification(Category::Events, false);
+    EXPECT_EQ(due("The lake has come to town"), 0);
+}
+
+TEST_F(RemindersTest, AClickLeadsToItsPlaceIfThatIsOpen) {
+    Open<State::Map>();
+    ASSERT_FALSE(StateManager::Instance()->HasScreen(State::Shop())) << "it is only loaded on the way";
+    services::backend::ClickNotification("Crafting");
+    services::backend::ClickNotification("Nowhere");
+    EXPECT_FALSE(StateManager::IsChangingState());
+    services::backend::ClickNotification("Shop");
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
+}
+
 TEST_F(RemindersTest, TheSettingsAreRememberedByName) {
     EXPECT_TRUE(Reminders().NotificationAllowStatus()) << "so it is with a new player";
     EXPECT_FALSE(Reminders().ToggleWantedNotification(Category::Keys));
@@ -161,12 +190,16 @@ TEST_F(RemindersTest, TheQuestionPaysOnceAndLaterIsForADay) {
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, 10);
     EXPECT_TRUE(Reminders().IsWantedNotification(Category::Keys));
 
+    // Once more, when he has switched all of it off: a yes is a yes, but it has been paid.
+    Reminders().SetNotificationsEnabled(false);
     PopUpHandler::Instance()->ShowNotificationPopUp();
     wait(0.6);
+    EXPECT_FALSE(engine::Object::Find("Reward"));
     Press("Allow");
     ASSERT_TRUE(Run([] { return !PushNotificationPopup::IsOpen(); }));
     wait(2);
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, 10);
+    EXPECT_TRUE(Reminders().CheckNotifiationsEnabled());
 
     engine::Object::Find("SettingsCanvas")->GetInChildren<SettingsMenu>(true)->Show();
     wait(0.6);

@@ -121,13 +121,19 @@ DESCRIBED_ENUM(TimeType, UTC, Local)
 class ContentScheduledPushNotificationData : public ContentDataObject {
 public:
     std::string MessageID;
-    double TriggerTime = 0;
+    double TriggerTime = 0;  // without one it counts from when on the record is available
     TimeType TriggerTimeType = TimeType::Local;
+    int ReturnsAfter = 0;  // days from one time to the next; 0: it comes once
     MultiConditional Conditional;
     game::PushNotificationCategory PushNotificationCategory{};
 
     DESCRIBE(ContentScheduledPushNotificationData, base(ContentDataObject),
-             fields(MessageID, TriggerTime, TriggerTimeType, Conditional, PushNotificationCategory))
+             fields(MessageID, TriggerTime, TriggerTimeType, ReturnsAfter, Conditional, PushNotificationCategory))
+
+protected:
+    void OnPreProcess() override {
+        if (TriggerTime == 0) TriggerTime = _AvailableBegin;
+    }
 };
 
 }  // namespace game

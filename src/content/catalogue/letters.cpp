@@ -9,23 +9,35 @@ REGISTER(ContentLetterData)
 
 namespace {
 
-constexpr std::string_view kLetter = "letter_";
+constexpr std::string_view kLetter = "letter";
+
+// "letter_7" is the letter 7, "letter_7_12" the same one from somebody of the species 12.
+unsigned NumberIn(std::string_view messageID, size_t place) {
+    const std::vector<std::string> parts = engine::Split(messageID, '_');
+    if (parts.front() != kLetter || parts.size() <= place) return 0;
+    return engine::ParseNumber<unsigned>(parts[place]).value_or(0);
+}
 
 }  // namespace
 
 void ContentLetterData::OnPreProcess() {
     Localise(Sender);
+    WordsID = Words;
     Localise(Words);
 }
 
-std::string ContentLetterData::MessageID() const {
-    return std::string(kLetter) + engine::ToText(PID);
+std::string ContentLetterData::MessageID(unsigned writer) const {
+    const std::string id = std::string(kLetter) + "_" + engine::ToText(PID);
+    return writer == 0 ? id : id + "_" + engine::ToText(writer);
 }
 
 const ContentLetterData* ContentLetterData::Find(std::string_view messageID) {
-    if (!messageID.starts_with(kLetter)) return nullptr;
-    const auto pid = engine::ParseNumber<unsigned>(messageID.substr(kLetter.size()));
-    return pid ? ContentLayer::GetDataObject<ContentLetterData>(*pid) : nullptr;
+    const unsigned pid = NumberIn(messageID, 1);
+    return pid == 0 ? nullptr : ContentLayer::GetDataObject<ContentLetterData>(pid);
+}
+
+unsigned ContentLetterData::WriterOf(std::string_view messageID) {
+    return NumberIn(messageID, 2);
 }
 
 }  // namespace game

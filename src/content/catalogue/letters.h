@@ -1,17 +1,23 @@
 #pragma once
 // Letters that people of Duskmere write to a player when his moment has come: each once, and it waits for years. What
-// lies beside one is kept in Lost Property.
+// lies beside one is kept in Lost Property. Some are written, one a week, by creatures that he has sent away.
 
 #include "content/catalogue/content_data_object.h"
+#include "engine/data/enums.h"
 #include "rewards/reward_container.h"
 
 namespace game {
+
+// Where a creature lives that has left the player: at the lake, where it has work, or with the two houses.
+DESCRIBED_ENUM(NewHome, None, Lake, Work, Houses)
 
 class ContentLetterData : public ContentDataObject {
 public:
     // Its name is what the letter is about.
     std::string Sender, Words;  // text ids; once prepared, the texts
+    std::string WordsID;        // the id of the words, as TrackingID is that of the name
     std::string Face;           // of whoever sends it: a body. Without: the player's first creature writes
+    NewHome From{};             // or one that lives there now, whoever that is
     RewardContainer Present;
 
     // When he gets it: each of these that is set must have come.
@@ -19,11 +25,13 @@ public:
     int AfterDay = 0;       // since he began; the first day is 1
     int AfterTrophies = 0;  // in the arena
 
-    std::string MessageID() const;  // of the message in his inbox, as the next one
+    // ---- The message in his inbox ----
+    std::string MessageID(unsigned writer = 0) const;  // the species of who writes, if he was sent away
     static const ContentLetterData* Find(std::string_view messageID);
+    static unsigned WriterOf(std::string_view messageID);
 
     DESCRIBE(ContentLetterData, base(ContentDataObject),
-             fields(Sender, Words, Face, Present, AfterBattle, AfterDay, AfterTrophies))
+             fields(Sender, Words, Face, From, Present, AfterBattle, AfterDay, AfterTrophies))
 
 protected:
     void OnPreProcess() override;

@@ -12,7 +12,6 @@
 #include "meta/events/challenge_event_system.h"
 #include "meta/events/seasonal_event_system.h"
 #include "monsters/monster_factory.h"
-#include "notify/ig_notification_system.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
@@ -21,13 +20,6 @@ namespace game {
 SYSTEM(SeasonalEventButtonController)
 SYSTEM(ChallengeEventButtonController)
 REGISTER(SeasonalEventNavIcon, ChallengeEventNavIcon)
-
-void LightBadge(IGNType badge, bool lit) {
-    if (lit)
-        IGNotificationSystem::Instance()->Notify(badge);
-    else
-        IGNotificationSystem::Instance()->Clear(badge);
-}
 
 // ---- The icon ----
 

@@ -12,8 +12,6 @@ namespace game {
 class AssetPlace;
 class ContentDataObject;
 
-void LightBadge(IGNType badge, bool lit);
-
 // What both icons do. The asset only has their looks: code puts them on it.
 class EventNavIcon : public engine::Component {
 public:

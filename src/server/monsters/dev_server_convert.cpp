@@ -17,6 +17,7 @@
 #include "server/core/dev_server_rewards.h"
 #include "server/factions/dev_server_faction.h"
 #include "server/monsters/dev_server_monsters.h"
+#include "server/users/letters.h"
 
 namespace game {
 
@@ -39,6 +40,7 @@ Reply<MConvertMonsters> DevServerConvert::Serve(MConvertMonsters::CMsg request, 
         throw Refusal(bond == Bond::Locked ? ErrorType::UpgradeLockedMonster : ErrorType::EnlistInvalidMonster);
     all.erase(leaving.begin(), leaving.end());
     user->monster_count = int(all.size());
+    SayGoodbye(player, *user, given, NewHome::Houses);
 
     MConvertMonsters::SMsg reply{.Option = request.Option};
     constexpr auto kSource = RewardSourceType::MonsterConversion;

@@ -13,6 +13,7 @@
 #include "loot/loot_tables.h"
 #include "server/core/dev_server_rewards.h"
 #include "server/monsters/dev_server_monsters.h"
+#include "server/users/letters.h"
 #include "teams/drafts/draft_rules.h"
 
 namespace game {
@@ -95,6 +96,7 @@ Reply<MSubmitTeam> DevServerTeamBuilding::Serve(MSubmitTeam::CMsg request, Playe
     for (const auto& monster : team) reply.RemovedMonsterIDs.push_back(monster->mid);
     std::erase_if(monsters->DataList, [&](const auto& monster) { return engine::Contains(team, monster); });
     user->monster_count = int(monsters->DataList.size());
+    SayGoodbye(player, *user, team, NewHome::Work);
 
     for (SetData& set : reply.Results)
         set.Rewards = co_await DevServerRewards::ApplyRewards(player, std::move(set.Rewards));

@@ -20,6 +20,7 @@
 #include "monsters/monster_upgrade_data_table.h"
 #include "server/core/dev_server_rewards.h"
 #include "server/monsters/dev_server_monsters.h"
+#include "server/users/letters.h"
 
 namespace game {
 namespace {
@@ -211,7 +212,9 @@ Reply<MUpgrade> DevServerMonsters::Serve(MUpgrade::CMsg request, PlayerRecords p
     CountUpgrade(player, *monster);
 
     reply.RemovedMonsterIDs = IDsOf(materials);
-    (co_await player.LoadData<UserData>())->monster_count = int(monsters->DataList.size());
+    const auto user = co_await player.LoadData<UserData>();
+    user->monster_count = int(monsters->DataList.size());
+    SayGoodbye(player, *user, materials, NewHome::Lake);
     reply.Results = co_await DevServerRewards::ApplyRewards(player, UtilityMethods::GetHelperRefunds(materials));
     reply.NewInitData = monster->Copy();
     co_return reply;
@@ -244,7 +247,9 @@ Reply<MAutoUpgrade> DevServerMonsters::Serve(MAutoUpgrade::CMsg request, PlayerR
         if (!Find(*monsters, id)) throw Refusal(ErrorType::UpgradeInvalidMaterialMonster);
 
     reply.RemovedMonsterIDs = IDsOf(given);
-    (co_await player.LoadData<UserData>())->monster_count = int(monsters->DataList.size());
+    const auto user = co_await player.LoadData<UserData>();
+    user->monster_count = int(monsters->DataList.size());
+    SayGoodbye(player, *user, given, NewHome::Lake);
     reply.Results = co_await DevServerRewards::ApplyRewards(player, UtilityMethods::GetHelperRefunds(given));
     co_return reply;
 }

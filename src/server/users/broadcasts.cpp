@@ -9,6 +9,7 @@
 #include "engine/base/contains.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/remote_data_saver.h"
+#include "server/core/client_copy.h"
 #include "server/users/dev_broadcasts.h"
 
 namespace game {
@@ -74,6 +75,16 @@ void AddIfNew(SerialisableDataList<T>& list, const std::shared_ptr<T>& item, Key
     if (std::ranges::none_of(list.DataList, is_same)) list.Add(item);
 }
 
+// Notes that he has it, on both sides. False when he had it already.
+bool IsNew(const PlayerRecords& player, UserData& user, std::vector<std::string> UserData::*claimed,
+           const std::string& id) {
+    if (engine::Contains(user.*claimed, id)) return false;
+    (user.*claimed).push_back(id);
+    ChangeClientCopy(player, &DataLayer::UserGameData,
+                     [claimed, id](UserData& client) { (client.*claimed).push_back(id); });
+    return true;
+}
+
 constexpr const char* kMessages = "dev_messages";
 constexpr const char* kGifts = "dev_pending_rewards";
 
@@ -108,11 +119,9 @@ Reply<MDevUserMessages> DevServerDevMessages::Serve(MDevUserMessages::CMsg reque
 Reply<MDevUserMessageWrite> DevServerDevMessages::Serve(MDevUserMessageWrite::CMsg request, PlayerRecords player) {
     const auto inbox = co_await player.LoadData<UserMessage>();
     const auto user = co_await player.LoadData<UserData>();
-    for (const auto& sent : request.MessagesToWrite) {
-        if (engine::Contains(user->ClaimedDevMessages, sent->ID)) continue;
-        AddIfNew(*inbox, sent->GetAsUserMessageData(), &UserMessage::ID);
-        user->ClaimedDevMessages.push_back(sent->ID);
-    }
+    for (const auto& sent : request.MessagesToWrite)
+        if (IsNew(player, *user, &UserData::ClaimedDevMessages, sent->ID))
+            AddIfNew(*inbox, sent->GetAsUserMessageData(), &UserMessage::ID);
     player.Send(MUserMessages::SMsg{.Data = engine::ToJson(*inbox), .IsLastMessage = true});
     co_return MDevUserMessageWrite::SMsg();
 }
@@ -155,11 +164,9 @@ Reply<MDevPendingRewardsWrite> DevServerDevPendingRewards::Serve(MDevPendingRewa
                                                                  PlayerRecords player) {
     const auto stash = co_await player.LoadData<PendingRewardsData>();
     const auto user = co_await player.LoadData<UserData>();
-    for (const auto& gift : request.RewardsToWrite) {
-        if (engine::Contains(user->ClaimedDevPendingRewards, gift->PID)) continue;
-        for (const auto& entry : gift->GetPendingRewards()) AddIfNew(*stash, entry, &PendingRewardsData::PID);
-        user->ClaimedDevPendingRewards.push_back(gift->PID);
-    }
+    for (const auto& gift : request.RewardsToWrite)
+        if (IsNew(player, *user, &UserData::ClaimedDevPendingRewards, gift->PID))
+            for (const auto& entry : gift->GetPendingRewards()) AddIfNew(*stash, entry, &PendingRewardsData::PID);
     co_return MDevPendingRewardsWrite::SMsg();
 }
 

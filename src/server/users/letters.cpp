@@ -6,6 +6,7 @@
 #include "content/catalogue/letters.h"
 #include "core/clock/timer_manager.h"
 #include "data/messages/records.h"
+#include "data/records/monster_init_data.h"
 #include "data/records/user_data.h"
 #include "data/records/user_message.h"
 #include "data/records/user_pvp_data.h"
@@ -33,19 +34,96 @@ bool HasItsMomentCome(const ContentLetterData& letter, const UserData& user, int
     return is_won && DayOf(user) >= letter.AfterDay && trophies >= letter.AfterTrophies;
 }
 
-std::shared_ptr<UserMessage> Write(const ContentLetterData& letter) {
+// ---- Those whom the player has sent away ----
+// His record keeps who of them can still write, the longest away first ("12 Lake,3 Work"), and when the last one did.
+
+constexpr const char* kAway = "Away";
+constexpr const char* kLastFromAway = "LastFromAway";  // a day, counted from year 1
+constexpr int kDaysBetween = 7;
+constexpr size_t kMostAway = 20;
+
+struct Friend {
+    unsigned species = 0;
+    NewHome home{};
+};
+
+int Today() {
+    return engine::TimeSpan{TimerManager::GetDateTimeUTC().ticks}.Days();
+}
+
+std::string Kept(const UserData& user, const std::string& key) {
+    const std::string* value = user.GenericDataValues.Find(key);
+    return value ? *value : "";
+}
+
+void Keep(const PlayerRecords& player, UserData& user, const std::string& key, const std::string& value) {
+    user.GenericDataValues.Set(key, value);
+    ChangeClientCopy(player, &DataLayer::UserGameData,
+                     [=](UserData& client) { client.GenericDataValues.Set(key, value); });
+}
+
+std::vector<Friend> ThoseAway(const UserData& user) {
+    std::vector<Friend> friends;
+    for (const std::string& entry : engine::Split(Kept(user, kAway), ',', engine::Empty::Drop)) {
+        const std::vector<std::string> parts = engine::Split(entry, ' ');
+        if (parts.size() == 2)
+            friends.push_back(
+                {engine::ParseNumber<unsigned>(parts[0]).value_or(0), engine::ParseEnum(parts[1], NewHome::None)});
+    }
+    return friends;
+}
+
+void KeepThoseAway(const PlayerRecords& player, UserData& user, const std::vector<Friend>& friends) {
+    std::vector<std::string> entries;
+    for (const Friend& one : friends)
+        entries.push_back(engine::ToText(one.species) + " " + std::string(engine::EnumName(one.home)));
+    Keep(player, user, kAway, engine::Join(entries, ","));
+}
+
+// ---- Letters ----
+
+struct Due {
+    const ContentLetterData* letter;
+    unsigned writer = 0;  // the species of who was sent away
+};
+
+bool HasWritten(const UserData& user, const ContentLetterData& letter) {
+    return engine::Contains(user.ClaimedDevMessages, letter.MessageID());
+}
+
+// One letter a week, from the one who has been away for longest and finds something to tell of the place.
+std::optional<Due> NewsFromAway(const PlayerRecords& player, UserData& user) {
+    const int last = engine::ParseNumber<int>(Kept(user, kLastFromAway)).value_or(Today());
+    if (Today() - last < kDaysBetween) return {};
+    std::vector<Friend> friends = ThoseAway(user);
+    for (auto writer = friends.begin(); writer != friends.end(); ++writer)
+        for (const auto& [pid, letter] : ContentLayer::GetTableContents<ContentLetterData>()) {
+            if (letter->From == NewHome::None || letter->From != writer->home || HasWritten(user, *letter)) continue;
+            const Due due{letter, writer->species};
+            friends.erase(writer);
+            KeepThoseAway(player, user, friends);
+            Keep(player, user, kLastFromAway, engine::ToText(Today()));
+            return due;
+        }
+    return {};
+}
+
+std::shared_ptr<UserMessage> Write(const Due& due) {
+    const ContentLetterData& letter = *due.letter;
     auto message = std::make_shared<UserMessage>();
-    message->ID = letter.MessageID();
-    message->Subject = letter.InterfaceName;
-    message->Message = letter.Words;
+    message->ID = letter.MessageID(due.writer);
+    message->Subject = letter.TrackingID;
+    message->Message = letter.WordsID;
     message->TimeStamp = std::int64_t(TimerManager::GetTime());
     return message;
 }
 
-RecordList<PendingRewardsData> Pack(const ContentLetterData& letter) {
+RecordList<PendingRewardsData> Pack(const Due& due) {
+    const ContentLetterData& letter = *due.letter;
     auto presents =
-        UtilityMethods::GetPendingRewards(letter.Present.GetRewards(RewardSourceType::System), letter.InterfaceName);
-    for (size_t i = 0; i < presents.size(); ++i) presents[i]->PID = letter.MessageID() + "_" + engine::ToText(i + 1);
+        UtilityMethods::GetPendingRewards(letter.Present.GetRewards(RewardSourceType::System), letter.TrackingID);
+    for (size_t i = 0; i < presents.size(); ++i)
+        presents[i]->PID = letter.MessageID(due.writer) + "_" + engine::ToText(i + 1);
     return presents;
 }
 
@@ -54,25 +132,39 @@ RecordList<PendingRewardsData> Pack(const ContentLetterData& letter) {
 engine::Async<void> WriteDueLetters(PlayerRecords player) {
     const auto user = co_await player.LoadData<UserData>();
     const auto arena = co_await player.FindData<UserPvPData>();
-    std::vector<const ContentLetterData*> due;
+    std::vector<Due> due;
     for (const auto& [pid, letter] : ContentLayer::GetTableContents<ContentLetterData>())
-        if (!engine::Contains(user->ClaimedDevMessages, letter->MessageID()) &&
+        if (letter->From == NewHome::None && !HasWritten(*user, *letter) &&
             HasItsMomentCome(*letter, *user, arena ? int(arena->Trophies) : 0))
-            due.push_back(letter);
+            due.push_back({letter});
+    if (const auto news = NewsFromAway(player, *user)) due.push_back(*news);
     if (due.empty()) co_return;
 
     const auto inbox = co_await player.LoadData<UserMessage>();
     SerialisableDataList<UserMessage> news;
-    for (const ContentLetterData* letter : due) {
-        user->ClaimedDevMessages.push_back(letter->MessageID());
-        news.Add(Write(*letter));
-        inbox->Add(Write(*letter));
-        co_await DevServerPendingRewards::StashIt(player, Pack(*letter));
+    for (const Due& one : due) {
+        user->ClaimedDevMessages.push_back(one.letter->MessageID());
+        news.Add(Write(one));
+        inbox->Add(Write(one));
+        co_await DevServerPendingRewards::StashIt(player, Pack(one));
     }
-    ChangeClientCopy(player, &DataLayer::UserGameData, [news](UserData& client) {
-        for (const auto& letter : news.DataList) client.ClaimedDevMessages.push_back(letter->ID);
+    ChangeClientCopy(player, &DataLayer::UserGameData, [due](UserData& client) {
+        for (const Due& one : due) client.ClaimedDevMessages.push_back(one.letter->MessageID());
     });
     player.Send(MMessageUpdate::SMsg{.Data = engine::ToJson(news)});
+}
+
+void SayGoodbye(const PlayerRecords& player, UserData& user,
+                const std::vector<std::shared_ptr<MonsterInitData>>& leaving, NewHome home) {
+    if (leaving.empty()) return;
+    std::vector<Friend> friends = ThoseAway(user);
+    for (const auto& one : leaving) {
+        std::erase_if(friends, [&](const Friend& other) { return other.species == *one->tid; });  // each kind once
+        friends.push_back({one->tid, home});
+    }
+    if (friends.size() > kMostAway) friends.erase(friends.begin(), friends.end() - kMostAway);
+    KeepThoseAway(player, user, friends);
+    if (Kept(user, kLastFromAway).empty()) Keep(player, user, kLastFromAway, engine::ToText(Today()));
 }
 
 }  // namespace game

@@ -150,7 +150,10 @@ TEST_F(GrowthTest, AGradeTakesOtherCreaturesAndGivesBackWhatTheyHad) {
     EXPECT_EQ(Has(kStones, kEmber), 3 + 4);
     EXPECT_EQ(Has(ZXObjectType::Rune, kRune), 1);
     const PlayerRecords player(user);
-    EXPECT_EQ(Wait(player.LoadData<UserData>())->monster_count, 2);
+    const auto record = Wait(player.LoadData<UserData>());
+    EXPECT_EQ(record->monster_count, 2);
+    ASSERT_TRUE(record->GenericDataValues.Find("Away")) << "one day they will write";
+    EXPECT_EQ(*record->GenericDataValues.Find("Away"), "4 Lake,3 Lake");
 }
 
 TEST_F(GrowthTest, AnUpgradeThatCannotBeLeavesAllCreaturesWhereTheyAre) {
