@@ -38,6 +38,7 @@ public:
     virtual void EndTurn() {}
     virtual void AttachToCombatant(CombatantBase* combatant) {}
     virtual void DetachFromCombatant(CombatantBase* combatant) {}
+    virtual void JudgeVictory(int fallen) {}  // so many of the player's creatures lie down, also on the bench
 
     // Null for a type that is none, or that no battle can ask yet.
     static std::unique_ptr<BattleChallengeBase> Make(const ChallengeTableEntry& entry);

@@ -86,12 +86,14 @@ private:
 class NoKOChallenge final : public DeathChallenge {
     using DeathChallenge::DeathChallenge;
     void OnPlayersDeath() override { IsComplete = false; }
+    void JudgeVictory(int fallen) override { IsComplete = IsComplete && fallen == 0; }
 };
 
 // So many may fall. Who rises again starts over.
 class MedalChallenge final : public DeathChallenge {
     using DeathChallenge::DeathChallenge;
     void OnPlayersDeath() override { IsComplete = ++AchievedValue <= RequiredValue; }
+    void JudgeVictory(int fallen) override { IsComplete = IsComplete && fallen <= RequiredValue; }
     void ReviveReset() override {
         Reset();
         IsComplete = true;

@@ -65,6 +65,11 @@ TEST_F(ChallengeTest, SoManyMayFall) {
     nobody->ReviveReset();
     EXPECT_TRUE(medal->IsComplete);
     EXPECT_FALSE(nobody->IsComplete) << "broken is broken";
+
+    const auto calm = Make("NoKO", 0), one_may_fall = Make("Medal", 1);
+    for (const auto* challenge : {&calm, &one_may_fall}) (*challenge)->JudgeVictory(1);
+    EXPECT_FALSE(calm->IsComplete) << "poison fells those on the bench without a word";
+    EXPECT_TRUE(one_may_fall->IsComplete);
 }
 
 TEST_F(ChallengeTest, CollectedBlocksCount) {

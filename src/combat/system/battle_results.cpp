@@ -191,8 +191,11 @@ void TagTeamCombatSystem::SendBattleResults() {
         members, [](const MonsterData& member) -> ElementType { return member.Element; }, ElementType::None);
     result.TeamCategory = Common<MonsterCategory>(
         members, [](const MonsterData& member) -> MonsterCategory { return member.Category; }, MonsterCategory::None);
-    for (const BattleChallengeBase* challenge : CombatChallenges)
+    const int fallen = int(PlayerTeam->Combatants.size()) - PlayerTeam->GetActiveCombatantCount();
+    for (BattleChallengeBase* challenge : CombatChallenges) {
+        challenge->JudgeVictory(fallen);
         if (challenge->IsComplete) result.CompleteChallengeIDs.push_back(challenge->ID);
+    }
     for (const auto& [type, count] : BlocksDestroyed) {
         result.BlocksDestroyedTypes.push_back(type);
         result.BlocksDestroyedValues.push_back(count);
