@@ -151,6 +151,13 @@ bool BoardCollectableIce::IsElementalMatch(BlockType element) const {
     return element == BlockType::Chromatic || (OwningBlock && element == OwningBlock->PreviousType);
 }
 
+void BoardCollectableIce::SetVisible(bool visible) {
+    BoardCollectableDud::SetVisible(visible);
+    if (!ElementalSprite) return;
+    ElementalSprite->SetEnabled(visible);
+    ElementalSprite->GetObject()->SetActive(visible);
+}
+
 engine::Routine BoardCollectableIce::Collect() {
     IsCollecting = true;
     const engine::TaskHandle stage = Start(PlayNextStage(true));

@@ -91,6 +91,7 @@ public:
     engine::Routine EnterDangerZone() override;
     bool IsElementalMatch(BlockType element) const override;
     bool IsNeighbourMatch(BlockType element) const override { return IsElementalMatch(element); }
+    void SetVisible(bool visible) override;  // together with the block that shows through
 
     DESCRIBE(BoardCollectableIce, base(BoardCollectableDud))
 

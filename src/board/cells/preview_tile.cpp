@@ -26,6 +26,7 @@ void PreviewTile::SetPreviewColours(const std::vector<DropBlock*>& pendingItems,
     for (const DropBlock* block : pendingItems) {
         SpawnPreviewItem* preview = engine::Copy(PreviewTemplate, PreviewRoot);
         preview->Init(block->CurrentType(), size);
+        if (block->CurrentType() == BlockType::Ice) preview->ShowBelow(block->PreviousType);
         const float y = reverseOrder ? tile_height - (0.5f + left) * size.y : (left - 1.5f) * size.y;
         preview->GetObject()->SetLocalPosition({0, y, 0});
         ActivePreviews.emplace_back(preview->GetObject());
@@ -44,12 +45,24 @@ void SpawnPreviewItem::Init(BlockType pendingType, engine::Vec2 size) {
     if (PreviewImage) PreviewImage->SetSize(size);
 }
 
+const SpawnPreviewItem::PreviewData* SpawnPreviewItem::Find(BlockType type) const {
+    const auto data = std::ranges::find(PreviewDataList, type, &PreviewData::Type);
+    return data == PreviewDataList.end() ? nullptr : &*data;
+}
+
 void SpawnPreviewItem::SetPreviewColours(BlockType pendingType) {
     if (!PreviewImage) return;
-    const auto data = std::ranges::find(PreviewDataList, pendingType, &PreviewData::Type);
-    if (data == PreviewDataList.end()) return PreviewImage->SetSprite(DefaultSprite);
-    PreviewImage->SetSprite(data->PreviewSprite);
-    PreviewImage->SetColor(data->PreviewColour);
+    const PreviewData* data = Find(pendingType);
+    PreviewImage->SetSprite(data ? data->PreviewSprite : DefaultSprite);
+    if (data) PreviewImage->SetColor(data->PreviewColour);
+}
+
+void SpawnPreviewItem::ShowBelow(BlockType type) {
+    const PreviewData* data = Find(type);
+    if (!Below || !PreviewImage || !data) return;
+    Below->SetSprite(data->PreviewSprite);
+    Below->SetSize(PreviewImage->Size());
+    Below->GetObject()->SetActive(true);
 }
 
 }  // namespace game

@@ -46,14 +46,18 @@ public:
         engine::Color PreviewColour;
         DESCRIBE(SpawnPreviewItem::PreviewData, fields(Type, PreviewSprite, PreviewColour))
     };
-    engine::Ref<engine::SpriteRenderer> PreviewImage;
+    engine::Ref<engine::SpriteRenderer> PreviewImage, Below;  // what lies in the ice
     engine::Sprite DefaultSprite;
     std::vector<PreviewData> PreviewDataList;
 
     void Init(BlockType pendingType, engine::Vec2 size);
     void SetPreviewColours(BlockType pendingType);
+    void ShowBelow(BlockType type);
 
-    DESCRIBE(SpawnPreviewItem, base(Component), fields(PreviewImage, DefaultSprite, PreviewDataList))
+    DESCRIBE(SpawnPreviewItem, base(Component), fields(PreviewImage, Below, DefaultSprite, PreviewDataList))
+
+private:
+    const PreviewData* Find(BlockType type) const;
 };
 
 class DropColumnContainer final : public ICollectableContainer {

@@ -32,9 +32,13 @@ void NextBlocks::LateUpdate() {
     const engine::Object* newest = blocks.empty() ? nullptr : blocks.back();
     if (std::exchange(last_, newest) == newest && std::exchange(count_, blocks.size()) == blocks.size()) return;
     count_ = blocks.size();
-    const float step = std::min(Size, Width / float(std::max(count_, size_t(1))));
+    const bool is_crowded = count_ > Abreast;  // then they stand in two rows
+    const size_t in_row = std::max(is_crowded ? (count_ + 1) / 2 : count_, size_t(1));
+    const float step = std::min(is_crowded ? Size * 0.6f : Size, Width / float(in_row));
     for (size_t i = 0; i < count_; ++i) {
-        blocks[i]->SetLocalPosition({(float(i) - float(count_ - 1) / 2) * step, 0, 0});
+        const size_t row = i / in_row, here = std::min(count_ - row * in_row, in_row);
+        const float x = float(i % in_row) - float(here - 1) / 2, y = is_crowded ? 0.5f - float(row) : 0;
+        blocks[i]->SetLocalPosition({x * step, y * step, 0});
         blocks[i]->SetLocalScale({step / Size, step / Size, 1});
         engine::Motion::Arrive(blocks[i], {.from = {}, .scale = 0.3f, .seconds = 0.3f, .delay = 0.05f * float(i)});
     }

@@ -20,18 +20,19 @@ public:
     DESCRIBE(BoardLayers, base(Component), fields(Board, Below, OnTop))
 };
 
-// The blocks that come next stand side by side below their column.
+// The blocks that come next stand side by side below their column, the upper ones first.
 class NextBlocks final : public engine::Component {
 public:
-    float Width = 0.96f;  // of the row, in tiles
-    float Size = 0.48f;   // of a block, unless there are too many
+    float Width = 0.88f;  // of the row, in tiles
+    float Size = 0.44f;   // of a block, unless there are too many
+    size_t Abreast = 3;   // in one row
     void LateUpdate() override;
 
 private:
     const engine::Object* last_ = nullptr;  // the newest that has its place; only compared
     size_t count_ = 0;
 
-    DESCRIBE(NextBlocks, base(Component), fields(Width, Size))
+    DESCRIBE(NextBlocks, base(Component), fields(Width, Size, Abreast))
 };
 
 class CascadeGlow final : public engine::Component {
