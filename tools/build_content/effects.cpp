@@ -8,6 +8,7 @@
 #include "content/catalogue/items.h"
 #include "data/vocabulary.h"
 #include "engine/base/contains.h"
+#include "engine/base/number.h"
 #include "engine/base/spelling.h"
 #include "engine/base/text.h"
 #include "shape.h"
@@ -42,8 +43,14 @@ constexpr const char* kOfTheGame[] = {"Orb_Fire",
                                       "ProtagonistSpecialMale",
                                       "ProtagonistSpecialFemale"};
 
-constexpr std::pair<const char*, const char*> kStrengths[] = {
-    {"Percent", "Percentage"}, {"Number", "Number"}, {"OfHealth", "HealthMax"}, {"Effect", "String"}};
+struct Strength {
+    const char *member, *value_type;
+    double least, most;  // what a creature's numbers have room for
+};
+constexpr Strength kStrengths[] = {{"Percent", "Percentage", -100, 10'000},
+                                   {"Number", "Number", -100'000, 100'000},
+                                   {"OfHealth", "HealthMax", 0, 1000},
+                                   {"Effect", "String", 0, 0}};
 
 constexpr std::pair<const char*, const char*> kComparisons[] = {
     {"=", "Equals"},   {">", "GreaterThan"},      {">=", "GreaterThanOrEqual"},
@@ -81,6 +88,12 @@ private:
     template <class E>
     void Check(const std::string& member, const std::string& word) const {
         if (const std::string problem = Problem<E>(word); !problem.empty()) Refuse(member, problem);
+    }
+
+    void Expect(const char* member, double value, double least, double most) const {
+        if (value < least || value > most)
+            Refuse(member, "expected " + engine::ToText(least) + " to " + engine::ToText(most) + ", found " +
+                               Json(value).dump());
     }
 
     // Of each level. [10, 28] grows from the first level to the last one.
@@ -129,7 +142,7 @@ private:
     Json Levels(Json& modifier, const std::string& type) const {
         std::vector<double> values = {0};
         std::string text;
-        for (const auto& [member, value_type] : kStrengths) {
+        for (const auto& [member, value_type, least, most] : kStrengths) {
             if (!modifier.contains(member)) continue;
             if (modifier.contains("ValueTypeName")) Refuse(member, "it has another strength already");
             modifier["ValueTypeName"] = value_type;
@@ -138,21 +151,23 @@ private:
                 Check<game::EffectType>(member, text);
             } else {
                 values = Values(modifier, member, 0);
+                for (const double value : values) Expect(member, value, least, most);
             }
             if (std::string_view(member) == "OfHealth")
                 for (double& value : values) value /= 100;
         }
         const Json turns = modifier.value("Turns", Json(0));
-        const int lifetime = turns == "battle" ? -1 : turns.get<int>();
-        if (lifetime == 1 || lifetime < -1) Refuse("Turns", "it lasts 2 turns or more, or the \"battle\"");
+        if (turns.is_number() && turns != 0 && (turns < 2 || turns > 100))
+            Refuse("Turns", "it lasts 2 turns or more, or the \"battle\"");
+        const int lifetime = turns == "battle" ? -1 : engine::ToInt(turns.get<double>());
         if (lifetime != 0) CheckPhase(type);
 
         const std::vector<double> chances = Values(modifier, "Chance", 100);
         Json levels = Json::array();
         for (size_t i = 0; i < std::max(values.size(), chances.size()); ++i) {
             const double value = values[std::min(i, values.size() - 1)];
-            const int chance = int(chances[std::min(i, chances.size() - 1)]);
-            if (chance < 1 || chance > 100) Refuse("Chance", "expected 1 to 100, found " + std::to_string(chance));
+            const int chance = engine::ToInt(chances[std::min(i, chances.size() - 1)]);
+            Expect("Chance", chance, 1, 100);
             Json level = {{"Value", value}};
             if (!text.empty()) level["StringValue"] = text;
             if (lifetime != 0) level["Lifetime"] = lifetime;

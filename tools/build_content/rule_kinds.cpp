@@ -111,9 +111,8 @@ Rule Number(double least, double most) {
         for (const std::string& part : engine::Split(engine::Replace(member.Text(), "|", ","), ',')) {
             const auto number = engine::ParseNumber<double>(part);
             if (number && *number >= least && *number <= most) continue;
-            const std::string expected = most < kEndless ? engine::ToText(least) + " to " + engine::ToText(most)
-                                                         : engine::ToText(least) + " or more";
-            return member.Refuse("expected " + expected + ", found " + part);
+            return member.Refuse("expected " + engine::ToText(least) + " to " + engine::ToText(most) + ", found " +
+                                 part);
         }
     };
 }

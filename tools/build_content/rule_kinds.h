@@ -2,7 +2,6 @@
 // The kinds of rules for members of records. Each function makes one for the table in rules.cpp.
 
 #include <functional>
-#include <limits>
 
 #include "engine/data/enums.h"
 #include "rules.h"
@@ -21,8 +20,6 @@ struct Member {
     void Refuse(const std::string& problem) const { Report(file, place, problem); }
 };
 using Rule = std::function<void(const Member& member)>;
-
-inline constexpr double kEndless = std::numeric_limits<double>::infinity();
 
 Rule Anything();
 

@@ -21,7 +21,7 @@ constexpr std::string_view kCreatures = "creatures.json", kEggs = "items/eggs_an
 const Rule kCost = Number(1, 1'000'000), kShare = Number(0, 1), kTime = Number(0, 366 * 24 * 3600.0);
 
 // The first that fits counts: "file.Member" or "$type.Member", where the name means different things; the member's
-// name; then "*" and its last words. Numbers without a rule are 0 or more.
+// name; then "*" and its last words. Numbers without a rule are 0 to 4294967295.
 const std::unordered_map<std::string_view, Rule> kRules = {
     // Amounts. What costs nothing has no price at all.
     {"*Cost", kCost},
@@ -253,8 +253,9 @@ void CheckMember(const std::string& scope, std::string_view key, const Member& m
         CheckMembers(value, member.file, member.place, member.names);
     } else if (const Rule* rule = FindRule(scope, key)) {
         (*rule)(member);
-    } else if (value.is_number() && value < 0) {
-        member.Refuse("expected 0 or more, found " + value.dump());
+    } else {
+        static const Rule in_general = Number(0, 4294967295);
+        if (value.is_number()) in_general(member);
     }
 }
 
