@@ -45,6 +45,7 @@ void ArenaButton::ArenaUnlockState() {
 
 void ArenaButton::ToPvPArena() {
     if (!IsOpen()) {
+        if (IntroduceDoorstop()) return;
         const std::string why = Localise("LOC_ARENA_TOOLTIP_LOCKEDBUTTON", FeatureController::ArenaUnlockLevel);
         ToolTipManager::Instance()->Show(why, this, {}, false);
         ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
@@ -64,6 +65,15 @@ void ArenaButton::ToPvPArena() {
     seen.UserID = OrvaneAccounts::UserID();
     Dispatcher::Send(std::move(seen));
     GoIn();
+}
+
+// Whoever knocks for the first time is told no in person.
+bool ArenaButton::IntroduceDoorstop() {
+    TutorialSystem& tutorials = *TutorialSystem::Instance();
+    const TutorialData* refusal = tutorials.Tutorials.Find("arena_closed");
+    return refusal && !tutorials.TutorialRunning() &&
+           !DataLayer::Instance()->UserGameData->IsTutorialComplete(refusal->Index) &&
+           tutorials.LoadTutorial(refusal->ID, true);
 }
 
 void ArenaButton::GoIn() {

@@ -24,6 +24,7 @@ public:
 private:
     void OnAwake() override;
     static bool IsOpen();
+    static bool IntroduceDoorstop();
     void GoIn();
 
     engine::Ref<engine::Object> LockImage;

@@ -19,6 +19,7 @@
 #include "shop/nec_popups.h"
 #include "start/game_base_loader.h"
 #include "tutorial/dialogue/dialogue_system.h"
+#include "tutorial/tutorial_system.h"
 
 namespace game {
 
@@ -239,6 +240,32 @@ TEST_F(ArenaScreensTest, WhereAFightHasOneRoundTheFirstTeamIsFormed) {
     engine::Loop::RunFrames(30);
     TakePicture("one_round");
     EXPECT_TRUE(engine::Contains(Profile().PvPTeamData.GetCurrentTeamData()->Members, first));
+}
+
+TEST_F(ArenaScreensTest, DoorstopSaysNoInPersonOnce) {
+    player = MadeUpPlayer();
+    player.trophies = 0;
+    player.user->lvl = FeatureController::ArenaUnlockLevel - 1;
+    for (int battle = 0; battle < 6; ++battle)
+        player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality(1));
+    for (const int tutorial : {29, 45, 46, 50}) player.user->SetTutorialIncomplete(tutorial);
+    player.AddCreature(0);
+    StartGame();
+    Open<State::Hub>();
+    DialogueSystem::TapsOnAfter = -1;
+    Press("ToArena");
+    ASSERT_TRUE(Run([] { return DialogueSystem::Instance()->IsRunning(); }));
+    engine::Loop::RunFrames(90);
+    TakePicture("doorstop_says_no");
+    ASSERT_TRUE(Run([] {
+        if (DialogueSystem::Instance()->IsRunning()) DialogueSystem::Instance()->BackButtonPressed();
+        return DataLayer::Instance()->UserGameData->IsTutorialComplete(29) &&
+               !TutorialSystem::Instance()->TutorialRunning();
+    }));
+    Press("ToArena");
+    engine::Loop::RunFrames(30);
+    EXPECT_FALSE(DialogueSystem::Instance()->IsRunning()) << "now his sign will do";
+    EXPECT_TRUE(StateManager::IsState<State::Hub>());
 }
 
 TEST_F(ArenaScreensTest, DoorstopLetsInWhoHasThreeCreatures) {

@@ -121,16 +121,22 @@ void CheckMadeUpTexts(Sources& sources, const std::vector<Chapter>& chapters, co
                 Report(chapter.battles.name, row.name, "there is no text \"" + id + "\"");
 }
 
-// Battles and their places on the map begin and end with words that exist.
-void CheckTalks(const Json& talks, const std::vector<Chapter>& chapters) {
-    std::set<std::string> ids;
+// Tutorials, battles and their places on the map begin and end with words that exist, and somebody hears each talk.
+void CheckTalks(const Json& talks, const Json& tutorials, const std::vector<Chapter>& chapters) {
+    std::set<std::string> ids, unheard;
     for (const Json& talk : talks.at("Dialogues")) ids.insert(talk.at("ID"));
-    const auto check = [&](const Table& battles, const Row& row, const Json& owner, const char* member) {
-        const std::string id = owner.value(member, "");
+    unheard = ids;
+    const auto expect = [&](const std::string& id, const std::string& file, const std::string& place) {
+        unheard.erase(id);
         if (!id.empty() && !ids.contains(id))
-            Report(battles.name, row.name + "." + member,
-                   "there is no talk \"" + id + "\"" + engine::DidYouMean(id, ids));
+            Report(file, place, "there is no talk \"" + id + "\"" + engine::DidYouMean(id, ids));
     };
+    const auto check = [&](const Table& battles, const Row& row, const Json& owner, const char* member) {
+        expect(owner.value(member, ""), battles.name, row.name + "." + member);
+    };
+    if (tutorials.is_object())
+        for (const Json& tutorial : tutorials.value("Tutorials", Json::array()))
+            expect(tutorial.value("DialogueID", ""), "story/tutorials.json", tutorial.value("ID", "") + ".DialogueID");
     for (const Chapter& chapter : chapters)
         for (const Row& row : chapter.battles.rows) {
             check(chapter.battles, row, row.value, "dialogue_id");
@@ -138,6 +144,7 @@ void CheckTalks(const Json& talks, const std::vector<Chapter>& chapters) {
                  {"PreUnlockEventDialogueID", "PostUnlockEventDialogueID", "PostPassedEventDialogueID"})
                 check(chapter.battles, row, row.value.value("Node", Json::object()), member);
         }
+    for (const std::string& id : unheard) Report("talks", id, "no tutorial and no battle starts this talk");
 }
 
 void FindPlaces(const Json& scene, std::set<int64_t>& places) {
@@ -223,7 +230,7 @@ void Prepare(const engine::Folder& folder, Sources& sources, const Json& version
     CheckSheets(sources.Rows("calendars.json"));
     const std::vector<Chapter> chapters = Chapters(sources);
     CheckMadeUpTexts(sources, chapters, texts);
-    CheckTalks(talks, chapters);
+    CheckTalks(talks, sources.Whole("story/tutorials.json"), chapters);
     CheckLands(folder, sources.Rows("map/chapters.json"), chapters);
     for (const Chapter& chapter : chapters) CheckSmallNumbers(chapter.battles);
     for (const Chapter& chapter : chapters)
