@@ -48,6 +48,14 @@ bool HasGrade(const std::string& parameter) {
     return data && MonsterGrade(int(data->grd)) == UtilityMethods::ParseEnum(pieces[1], MonsterGrade::D);
 }
 
+// The last enemy of the last round has fallen, or is just falling.
+bool IsWon(const TagTeamCombatSystem& fight) {
+    return fight.OpponentTeam && !fight.OpponentTeam->Combatants.empty() &&
+           fight.CurrentRoundIndex + 1 >= fight.RoundCount() &&
+           std::ranges::all_of(fight.OpponentTeam->Combatants,
+                               [](const engine::Ref<CombatantBase>& enemy) { return !enemy || enemy->IsKnockedOut(); });
+}
+
 DropController* BoardController() {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     return board ? board->Controller() : nullptr;
@@ -91,13 +99,13 @@ engine::Routine TutorialSystem::CheckNewPhase() {
     if (TutorialRunning()) CheckPhaseOf(*DataLayer::Instance()->UserGameData);
 }
 
-// What is said about somebody weak comes too late when he has fallen.
+// A blow that fells him has made him weak, too.
 void TutorialSystem::HandleOpponentDamage(const CombatantBase& victim) {
-    if (victim.IsKnockedOut()) return CompletePhase(OpponentDefeated);
     CompletePhase(OpponentHealthThresholdReached, [&](const std::string& threshold) {
         const std::vector<float> part = UtilityMethods::SplitToFloats(threshold, '|');
         return !part.empty() && victim.CurrentHealthPercentage() <= part[0];
     });
+    if (victim.IsKnockedOut()) CompletePhase(OpponentDefeated);
 }
 
 // ---- Heard while a tutorial runs ----
@@ -237,8 +245,10 @@ bool TutorialSystem::CanGoOn() const {
     const bool is_fighting =
         !CombatSystemBase::IsNull() && !(story && story->TypedCombatFlow && story->TypedCombatFlow->IsOver);
     if (!is_fighting && IsAboutFight(CurrentTutorial->TriggerType())) return false;
-    if (!CurrentPhase || CurrentPhase->Complete) return true;
+    if (!CurrentPhase) return true;
     const TutorialCompletionType type = CurrentPhase->CompletionType();
+    // "It is getting weak" comes too late for who lies on the ground.
+    if (CurrentPhase->Complete) return !(IsAboutFight(type) && story && IsWon(*story));
     if (IsAboutScreen(type)) return !StateManager::CurrentState().IsMajor();
     return is_fighting || !IsAboutFight(type);
 }

@@ -12,6 +12,7 @@
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/dialogue/statement.h"
 #include "tutorial/dialogue/statement_box.h"
+#include "tutorial/tutorial_system.h"
 
 namespace game {
 namespace {
@@ -53,6 +54,26 @@ protected:
 };
 
 }  // namespace
+
+// A blow that fells him has made him weak, too: the lesson has heard both, and says nothing more.
+TEST_F(BattleLessonsTest, TheFirstLessonEndsWithTheEnemy) {
+    Fight(0, 1, 0);
+    TutorialSystem& lessons = *TutorialSystem::Instance();
+    for (const char* phase : {"first_lift", "first_drop", "second_move", "third_move"}) {
+        ASSERT_TRUE(Run([&] { return lessons.CurrentPhaseID() == phase; })) << phase;
+        while (lessons.CurrentPhaseID() == phase && !lessons.CurrentPhase->Complete)
+            lessons.CompleteTutorialPhase(phase);
+    }
+    ASSERT_TRUE(Run([&] { return lessons.CurrentPhaseID() == "last_quarter"; }));
+    std::string heard;
+    lessons.PhaseCompletedEvent.Add(&lessons, [&](const std::string& phase) { heard += phase + " "; });
+    CombatantBase& enemy = *TagTeamCombatSystem::TypedInstance()->OpponentTeam->CurrentCombatant;
+    enemy.TakeDamage(float(enemy.HealthMax()) * 9, 1, FlyingNumberType::Basic, true, ElementType::None);
+    EXPECT_EQ(heard, "last_quarter last_word ");
+    engine::Loop::RunFrames(2);
+    EXPECT_FALSE(lessons.TutorialRunning());
+    EXPECT_FALSE(DialogueSystem::Instance()->IsRunning());
+}
 
 TEST_F(BattleLessonsTest, WhoHasThreeAlreadyNeedsNoOther) {
     ComeTo(3, 3, kThreeOfYou);
