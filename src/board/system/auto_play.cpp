@@ -50,7 +50,11 @@ engine::Routine DropCollectionSystem::MakeTagDecision(bool autoPlay) {
 
 engine::Routine DropCollectionSystem::AutoPlayRoutine() {
     if (DropController* controller = Controller()) controller->AutoPlayEnabled = true;  // a tap that waits is too late
-    while (!IsAtRest() || GameBoardInstance->IsInConsumable()) co_await engine::NextFrame();
+    const auto has_begun = [] {
+        const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
+        return !flow || flow->HasTurnBegun;
+    };
+    while (!IsAtRest() || GameBoardInstance->IsInConsumable() || !has_begun()) co_await engine::NextFrame();
     CombatSystemBase* combat = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
     TeamBase* team = combat && combat->CombatFlow ? combat->CombatFlow->LeftTeam.Get() : nullptr;
     if (team && team->MakeSpecialDecision(team->CurrentCombatant))
@@ -60,6 +64,12 @@ engine::Routine DropCollectionSystem::AutoPlayRoutine() {
 }
 
 // ---- Hints ----
+
+void DropCollectionSystem::ShowHint(std::vector<GameBoardTile*> tiles) {
+    for (GameBoardTile* tile : HintTiles) tile->SetHintEnabled(false);
+    for (GameBoardTile* tile : tiles) tile->SetHintEnabled(true);
+    HintTiles = std::move(tiles);
+}
 
 void DropCollectionSystem::ClearHints() {
     TimerManager::ClearTimer(HighlightMoveHandle);

@@ -33,18 +33,27 @@ engine::Routine DropCollectionSystem::TakeBoard(bool returnsHeld) {
     while (controller->CancelRoutine) co_await engine::NextFrame();
 }
 
-engine::Routine DropCollectionSystem::RunConsumableSwapElements() {
-    const engine::Ref<DropGameBoard> board = GameBoardInstance;
+std::optional<std::pair<BlockType, BlockType>> DropCollectionSystem::ElementsToSwap() const {
     const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
     const TeamBase* team = flow ? flow->CurrentTeam() : nullptr;
-    if (!team || team != flow->LeftTeam || !team->CurrentCombatant) co_return;
+    if (!team || team != flow->LeftTeam || !team->CurrentCombatant) return {};
     const ElementType element = team->CurrentCombatant->CombatantElement;
     const BlockType own = UtilityMethods::GetBlockTypeFromElement(element);
     const BlockType weaker = UtilityMethods::GetBlockTypeFromElement(ExtensionMethods::GetWeakerElement(element));
-    if (own == BlockType::Inactive || weaker == BlockType::Inactive) co_return;
+    if (own == BlockType::Inactive || weaker == BlockType::Inactive) return {};
+    const bool is_any =
+        std::ranges::any_of(GameBoardInstance->ItemsOf(weaker), [](auto* block) { return block->Y() > 0; });
+    return is_any ? std::optional(std::pair(weaker, own)) : std::nullopt;
+}
+
+engine::Routine DropCollectionSystem::RunConsumableSwapElements() {
+    const engine::Ref<DropGameBoard> board = GameBoardInstance;
+    ClearHints();
+    const auto elements = ElementsToSwap();
+    if (!elements) co_return;
 
     co_await TakeBoard(false);
-    board->SwitchItemElements(weaker, own, false, false);
+    board->SwitchItemElements(elements->first, elements->second, false, false);
     PlayBattleSound(SoundEvent::ElementSwap);
     while (board->AnyBlocksSwitchingColour()) co_await engine::NextFrame();
     std::erase(board->ConsumableActors, this);

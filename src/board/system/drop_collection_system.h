@@ -3,6 +3,8 @@
 // opponent move. Effects of the fight that act on the board act on this.
 
 #include <array>
+#include <optional>
+#include <utility>
 
 #include "board/core/collection_system_base.h"
 #include "board/core/simulation.h"
@@ -145,12 +147,15 @@ public:
     engine::Routine SetAutoPlay(bool autoPlay);
     engine::Routine MakeTagDecision(bool autoPlay);
     engine::Routine AutoPlayRoutine();
+    void ShowHint(std::vector<GameBoardTile*> tiles);  // until he taps something
     void ClearHints();
     void BeginTurnTimer();
     engine::Routine TurnTimer();
 
     // ---- Consumables ----
     void ConsumableSwapElements();
+    // Which blocks turn into which for the creature on the field. None when it has no element, or they have run out.
+    std::optional<std::pair<BlockType, BlockType>> ElementsToSwap() const;
     void ConsumableBoardClear();
     void ConsumableNewBoard(int numNewBlocks);
 

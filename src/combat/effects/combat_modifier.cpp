@@ -80,6 +80,20 @@ void ICombatModifierBase::SetLifetime(int turns) {
     levels_[Entry()].Lifetime = turns;
 }
 
+bool ICombatModifierBase::IsHarmful() const {
+    switch (InstanceEnumType) {
+        case ModifierType::Damage:
+        case ModifierType::PureDamage:
+        case ModifierType::AttackBasedDamage:
+        case ModifierType::Stun:
+        case ModifierType::Confuse:
+        case ModifierType::Fear:
+            return true;
+        default:
+            return Value() < 0;
+    }
+}
+
 const std::string& ICombatModifierBase::ApplicationFX() const {
     if (!ApplicationFXOverride.empty()) return ApplicationFXOverride;
     return HasLifetime() ? LifetimeApplicationFX : InstantApplicationFX;

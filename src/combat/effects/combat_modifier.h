@@ -44,6 +44,7 @@ public:
     void SetLifetime(int turns);
     bool IsPersistent() const { return Lifetime() == -1; }
     bool HasLifetime() const { return IsPersistent() || Lifetime() > 1; }  // the others act once, at once
+    bool IsHarmful() const;                                                // to its recipient
     const std::string& ApplicationFX() const;
     SoundEvent ApplicationSoundFX() const;
 

@@ -4,6 +4,7 @@
 
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
+#include "combat/effects/combat_effect_resolver.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/currency_icon_table.h"
@@ -38,6 +39,24 @@ bool IsWell(const CombatantBase* creature) {
     return !creature || creature->IsKnockedOut() || creature->CurrentHealthPercentage() >= 1;
 }
 
+// What can be wiped off: it would act again, and not for the whole battle.
+bool HasAilment(const CombatantBase& creature) {
+    const auto lasting = CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(&creature);
+    return std::ranges::any_of(lasting, [](const ICombatModifierBase* one) {
+        const bool is_wiped = one->LifetimePhase == ModifierLifetimePhase::TurnStart ||
+                              one->LifetimePhase == ModifierLifetimePhase::TurnEnd;
+        return is_wiped && !one->IsPersistent() && one->IsHarmful();
+    });
+}
+
+// Whom it is for must stand, unless it is for the team or the board.
+bool IsForFront(const ContentConsumableData& item) {
+    const CombatEffectData* effect = CombatEffectsDataTable::GetEffectData(item.CombatEffect);
+    return effect && std::ranges::all_of(effect->Modifiers, [](const CombatModifierInstanceData& modifier) {
+               return modifier.ScopeType == ModifierScope::Self;
+           });
+}
+
 // The text that keeps an item from being wasted: soup on who is well, a push on who is ready. Empty when it helps.
 std::string WhatSpeaksAgainst(unsigned pid) {
     const auto* item = ContentLayer::GetDataObject<ContentConsumableData>(pid);
@@ -45,6 +64,8 @@ std::string WhatSpeaksAgainst(unsigned pid) {
     const TeamBase* team = flow ? flow->LeftTeam.Get() : nullptr;
     const CombatantBase* in_front = team ? team->CurrentCombatant.Get() : nullptr;
     if (!item || !in_front) return "";
+    if (in_front->IsKnockedOut() && IsForFront(*item)) return "LOC_ITEM_FRONT_DOWN";
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     const bool all_are_well = std::ranges::all_of(team->Combatants, [](const auto& one) { return IsWell(one.Get()); });
     switch (item->CombatEffect) {
         case EffectType::ConsumableHealLow:
@@ -54,7 +75,15 @@ std::string WhatSpeaksAgainst(unsigned pid) {
         case EffectType::ConsumableHealTeamHigh:
             return all_are_well ? "LOC_ITEM_NOBODY_HURT" : "";
         case EffectType::ConsumableSpecialCharge:
-            return in_front->CurrentSpecial() >= in_front->SpecialRequired ? "LOC_ITEM_RING_FULL" : "";
+            return in_front->SpecialIsReady() ? "LOC_ITEM_RING_FULL" : "";
+        case EffectType::ConsumableCure:
+            return HasAilment(*in_front) ? "" : "LOC_ITEM_NOTHING_AILS";
+        case EffectType::ConsumableElementSwap:
+            return board && !board->ElementsToSwap() ? "LOC_ITEM_NOTHING_TO_PAINT" : "";
+        case EffectType::ConsumableBoardClear:  // the lantern is what it is for, and Keepers stay out of the arena
+            return Global::BattleMode == BattleModeType::PvP ? "LOC_ITEM_NO_LANTERN"
+                   : flow->ProtagonistSpecialActivated       ? "LOC_ITEM_LANTERN_READY"
+                                                             : "";
         default:
             return "";
     }

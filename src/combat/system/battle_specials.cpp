@@ -67,7 +67,7 @@ SpecialType CombatSystemBase::CurrentSpecial() const {
     const bool is_alone = Global::BattleMode == BattleModeType::PvP;
     if (team == PlayerTeam && TypedCombatFlow->ProtagonistSpecialActivated && !is_alone)
         return SpecialType::Protagonist;
-    if (!team->CurrentCombatant || !team->CurrentCombatant->SpecialIsReady()) return SpecialType::Inactive;
+    if (!team->CurrentCombatant || !team->CurrentCombatant->CanUseSpecial()) return SpecialType::Inactive;
     return team == PlayerTeam ? SpecialType::Monster : SpecialType::Opponent;
 }
 
@@ -75,7 +75,7 @@ void CombatSystemBase::SpecialActivated() {
     const SpecialType type = CurrentSpecial();
     const bool is_his = type == SpecialType::Monster || type == SpecialType::Protagonist;
     // Nobody would bring the tabs back, and he may have to call in another creature.
-    if (!is_his || !TypedCombatFlow->WaitForPlayerCollectionProcess) return;
+    if (!is_his || !TypedCombatFlow->WaitForPlayerCollectionProcess || !TypedCombatFlow->HasTurnBegun) return;
     if (Specials) {
         Specials->SetButtonInteractable(false);
         Specials->Activate();

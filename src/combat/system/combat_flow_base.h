@@ -20,6 +20,9 @@ public:
     bool WaitForPlayerCollectionProcess = false, WaitForOpponentCollectionProcess = false,
          WaitForPostOpponentTurnCollectionSpawn = false;
     bool ProtagonistSpecialActivated = false;  // it is ready to be used
+    // What acts on the player's team at the start of its turn has done so: who is stunned, and whose special is ready,
+    // is known from here on.
+    bool HasTurnBegun = true;
 
     engine::Ref<TeamBase> LeftTeam, RightTeam;
     std::array<engine::Ref<TeamBase>, 2> TeamOrder;  // who acts first in a sequence

@@ -89,6 +89,7 @@ engine::Routine TagTeamCombatFlow::Initialise() {
             co_await effects.LoadBattleEffectAsync(effect, CombatOrientation::Left);
     }
     CheckForSpecialActivation(true);
+    HasTurnBegun = false;
     RunBattleSequence();
     CurrentTurn = eTurn::Player;
     Initialised = true;
@@ -111,7 +112,9 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
         if (!IsAutoPlaying()) EnableTagging();
         co_await PlayerTeam->PreparationCoroutine();
         ApplyPlayerTurnStartModifiers();
+        HasTurnBegun = true;
         co_await CheckTeamLoss(PlayerTeam);
+        CheckForSpecialActivation(true);
         if (system && system->TurnIndicator) {
             system->TurnIndicator->SetEnemyTurn(false);
             system->TurnIndicator->SetPlayerTurn();
@@ -165,7 +168,6 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
         if (IsAutoPlaying()) co_await PlayerTeam->MakeTagDecision();  // he has just left it to the game
     }
     ActiveTeamIndex = 0;
-    CheckForSpecialActivation(true);
     EndOfTurn();
     OnCombatFlowComplete();
 }
@@ -182,6 +184,7 @@ engine::Routine TagTeamCombatFlow::QuickenLongTurn() {
 
 void TagTeamCombatFlow::OnCombatFlowComplete() {
     quickening_.Stop();
+    HasTurnBegun = false;
     const bool is_players_turn = CurrentTurn == eTurn::Player;
     WaitForPlayerCollectionProcess = is_players_turn;
     if (is_players_turn) CombatFlowBase::OnCombatFlowComplete();
@@ -279,7 +282,7 @@ void TagTeamCombatFlow::CheckForSpecialActivation(bool interactable) {
     const TeamBase* team = CurrentTeam();
     if (!system || !team) return;
     CombatantBase* combatant = team->CurrentCombatant;
-    const bool is_players = team == PlayerTeam, is_ready = combatant && combatant->SpecialIsReady();
+    const bool is_players = team == PlayerTeam, is_ready = combatant && combatant->CanUseSpecial();
     const auto show = [&](SpecialType type, CombatantBase* whose, bool can_be_used) {
         if (system->Specials) system->Specials->SetSpecial(type, whose, !is_players, can_be_used);
     };

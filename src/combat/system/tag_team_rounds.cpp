@@ -204,7 +204,6 @@ engine::Routine TagTeamCombatFlow::StartNextRound() {
     MarkAdvantages(EnemyTeam, PlayerTeam);
     MarkAdvantages(PlayerTeam, EnemyTeam);
     ActiveTeamIndex = 0;
-    CheckForSpecialActivation(true);
     EndOfTurn();
     if (HasLost(*PlayerTeam)) co_await Lose();  // both teams fell at once
     EnableTagging();

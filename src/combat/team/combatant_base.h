@@ -69,7 +69,9 @@ public:
     bool IsGoingKO = false;
     bool CanAttack = true, CanTag = true;
     bool IsStunned = false, IsConfused = false, IsFeared = false;
-    bool SpecialActivated = false;  // its next attack is its special
+    bool CanAct() const { return !IsKnockedOut() && !IsGoingKO && !IsStunned && CanAttack; }
+    bool CanUseSpecial() const { return SpecialIsReady() && CanAct(); }  // else it would only lose its turn
+    bool SpecialActivated = false;                                       // its next attack is its special
 
     // ---- What modifiers have changed this turn ----
     int AttackAddModifier = 0, AbilityAddModifier = 0;

@@ -175,7 +175,7 @@ engine::Routine PlayerTagTeam::MakeTagDecision() {
 bool PlayerTagTeam::MakeSpecialDecision(CombatantBase*) {
     const CombatSystemBase* combat = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
     if (combat && combat->Specials) return combat->Specials->CanActivateSpecial();
-    return CurrentCombatant && CurrentCombatant->SpecialIsReady();
+    return CurrentCombatant && CurrentCombatant->CanUseSpecial();
 }
 
 float PlayerTagTeam::GetSpecialDamage(CombatantBase* combatantToCheck) {
