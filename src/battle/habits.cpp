@@ -19,6 +19,20 @@ constexpr int kByElement = 3;          // as battles call it when they send whoe
 constexpr int kDewy = 15;              // so much weight of healing blocks
 constexpr float kPainfulFall = 1.55f;  // so many times what fallen blocks usually do
 
+// Blocks that lie in a row, and stay there: nobody has moved one of them.
+std::vector<GameBoardTile*> FindIdleRow(const DropGameBoard& board) {
+    for (const DropColumnContainer* column : board.Columns)
+        for (GameBoardTile* first : column->GetOccupiedTiles())
+            for (const auto next : {&GameBoardTile::GetEastNeighbour, &GameBoardTile::GetSouthNeighbour}) {
+                if (!first->OccupyingItem()->IsElemental()) continue;
+                std::vector<GameBoardTile*> row;
+                for (GameBoardTile* tile = first; tile && first->TileMatch(tile); tile = (tile->*next)())
+                    row.push_back(tile);
+                if (int(row.size()) >= board.MatchLength) return row;
+            }
+    return {};
+}
+
 }  // namespace
 
 void Habits::OnStart() {
@@ -36,9 +50,11 @@ bool Habits::HaveChangedPlaces() {
 // One thing at a time.
 void Habits::Remark() {
     const auto* battle = TagTeamCombatSystem::TypedInstance();
-    const auto* board = DropCollectionSystem::TypedInstance();
+    auto* board = DropCollectionSystem::TypedInstance();
     const bool changed = HaveChangedPlaces();
     if (!battle || !battle->BattleData || !board || !board->GameBoardInstance || !board->DropCollectionConfig) return;
+    if (const auto row = FindIdleRow(*board->GameBoardInstance); !row.empty() && FirstTimes::Tell("LOC_FIRST_IDLE_ROW"))
+        return board->ShowHint(row);
     const bool by_element = battle->BattleData->ai_tagging_level == kByElement;
     const bool they_play = board->ShouldDoEnemyCollection();
     const bool has_dew = board->DropCollectionConfig->HealingSpawnWeight >= kDewy;

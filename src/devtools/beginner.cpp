@@ -375,6 +375,7 @@ bool Beginner::Move() {
         if (hand_ == Hand::Thinking && CallBetterFighter()) return true;
         if (hand_ == Hand::Simple) move_ = FindFirstMatch();
         if (hand_ == Hand::Thinking) move_ = FindBestMove();
+        if (hand_ == Hand::Hinted) move_ = FindHintedMove();
         // Who thinks keeps a special for a turn in which the board has little to give.
         if ((hand_ != Hand::Thinking || move_.worth < kPoorMove) && Tap("SpecialButton")) return true;
     }
@@ -531,6 +532,7 @@ bool Beginner::GoAside() {
 bool Beginner::Prepare() {
     const bool is_first_evening = !HasWon(kFirstEvening);
     if ((is_first_evening && defeats_.empty()) || !Talk().empty() || !Lesson().empty()) return false;
+    if (StateManager::IsState<State::Battle>()) return false;  // he looks at what he has won
     if (StateManager::IsState<State::BattleSelect>()) return ChooseTeam();
     if (Fetches && !is_first_evening && round_.Go()) return true;
     const bool is_in_hatchery = StateManager::IsState<State::Gacha>(),

@@ -1,6 +1,7 @@
 #include "devtools/hand.h"
 
 #include "board/ai/blow_worth.h"
+#include "board/ai/drop_opponent_collector.h"
 #include "board/core/drop_game_board.h"
 #include "board/match/acting_combatant.h"
 #include "board/system/drop_collection_system.h"
@@ -82,6 +83,15 @@ BoardMove FindFirstMatch() {
         if (const float worth = Try(board, columns, ActingCombatant()); worth > 0) return {columns, worth};
     }
     return {};
+}
+
+BoardMove FindHintedMove() {
+    const DropCollectionSystem& system = *DropCollectionSystem::TypedInstance();
+    DropOpponentCollector* helper = system.OpponentCollector;
+    if (!helper || !helper->FindHint()) return {};
+    Thoughts(*system.GameBoardInstance).Forget();
+    const auto& [first, second, flip, to] = helper->BestMove;
+    return {{first, second, to}, 1};
 }
 
 BoardMove FindBestMove() {

@@ -8,8 +8,9 @@ namespace game {
 class CombatantBase;
 
 // Leaves it to the game; drops any two blocks anywhere; takes the first match that he sees; looks for squares, crosses
-// and cascades, for the creature that the enemy fears, and for the right moment of a special.
-DESCRIBED_ENUM(Hand, Auto, Careless, Simple, Thinking)
+// and cascades, for the creature that the enemy fears, and for the right moment of a special; waits for the hint, and
+// taps what glows.
+DESCRIBED_ENUM(Hand, Auto, Careless, Simple, Thinking, Hinted)
 
 struct BoardMove {
     std::array<int, 3> columns = {-1, -1, -1};  // from where he takes one block and another, and where he drops them
@@ -17,6 +18,7 @@ struct BoardMove {
 };
 BoardMove FindFirstMatch();
 BoardMove FindBestMove();
+BoardMove FindHintedMove();
 
 // Of those who wait, the one who ought to fight instead; null when the right one does.
 CombatantBase* FindBetterFighter();

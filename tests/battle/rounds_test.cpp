@@ -10,6 +10,7 @@
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_danger_zone_collector.h"
+#include "combat/effects/combat_effect_resolver.h"
 #include "combat/hud/battle_consumables.h"
 #include "combat/hud/battle_controls.h"
 #include "combat/hud/combat_tag_tab.h"
@@ -256,6 +257,36 @@ TEST_F(RoundsTest, AnItemWorksBeforeTheTurnEnds) {
     EXPECT_TRUE(Fight().ConsumableActivationPanel->IsEnabled);
 }
 
+// Who is stunned would only lose his turn.
+TEST_F(RoundsTest, ASpecialIsOfferedToWhoCanUseIt) {
+    Enter(1);
+    for (const auto& one : Theirs().Combatants) one->Attack = 0;
+    const engine::Ref<CombatantBase> front = Ours().CurrentCombatant;
+    for (int turn = 0; turn < 30 && !front->IsStunned; ++turn) {
+        {
+            const CombatEffectResolver::EffectsOf theirs(&Theirs());
+            CombatEffectResolver::Instance()->AddCombatEffect(EffectType::Stun, 9, 1, -1);
+        }
+        EndMove();
+        ASSERT_TRUE(Run([] { return !IsPlayersMove(); }));
+        front->SetCurrentSpecial(front->SpecialRequired);
+        ASSERT_TRUE(Run([] { return IsPlayersMove() && Fight().TypedCombatFlow->HasTurnBegun; }));
+        EXPECT_EQ(Fight().Specials->CanActivateSpecial(), !front->IsStunned);
+    }
+    ASSERT_TRUE(front->IsStunned);
+    Fight().SpecialActivated();
+    EXPECT_TRUE(IsPlayersMove());
+
+    const unsigned handkerchief = ItemWith(EffectType::ConsumableCure);
+    DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentConsumableData>(handkerchief, 2);
+    const int held = consumables::Held(handkerchief);
+    consumables::Use(handkerchief);
+    EXPECT_TRUE(Run([] { return Fight().Specials->CanActivateSpecial(); }));
+    ASSERT_TRUE(Run([] { return Fight().ConsumableActivationPanel->IsEnabled; }));
+    consumables::Use(handkerchief);
+    EXPECT_EQ(consumables::Held(handkerchief), held - 1) << "nothing ails him any more";
+}
+
 // He taps twice, and then calls in another one at once.
 TEST_F(RoundsTest, AnItemIsUsedOnceAndForWhoStandsInFront) {
     Enter(1);
@@ -277,6 +308,28 @@ TEST_F(RoundsTest, AnItemIsUsedOnceAndForWhoStandsInFront) {
     ASSERT_TRUE(Run([&] { return Ours().CurrentCombatant != wounded && !Ours().IsSwitching(); }));
     EXPECT_GT(wounded->CurrentHealth(), 1);
     EXPECT_EQ(consumables::Held(tea), held - 1);
+}
+
+TEST_F(RoundsTest, WhatCantHelpStaysInTheBag) {
+    Enter(1);
+    const auto stays = [](EffectType effect) {
+        const unsigned item = ItemWith(effect);
+        DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentConsumableData>(item, 1);
+        const int held = consumables::Held(item);
+        consumables::Use(item);
+        return consumables::Held(item) == held;
+    };
+    Ours().CurrentCombatant->CombatantElement = ElementType::Inert;
+    EXPECT_TRUE(stays(EffectType::ConsumableElementSwap)) << "no block has its colour";
+    Ours().CurrentCombatant->CombatantElement = ElementType::Fire;
+    Lay({"FF.FF.F", "LLDLLDL"});
+    EXPECT_TRUE(stays(EffectType::ConsumableElementSwap)) << "there is nothing to paint over";
+    Fight().ProtagonistSpecial();
+    EXPECT_TRUE(stays(EffectType::ConsumableBoardClear)) << "the lantern is ready";
+    Ours().CurrentCombatant->SetCurrentHealth(0);
+    for (const EffectType effect : {EffectType::ConsumableHealFull, EffectType::ConsumableShield,
+                                    EffectType::ConsumableStatBoost, EffectType::ConsumableSpecialCharge})
+        EXPECT_TRUE(stays(effect)) << engine::EnumName(effect) << " is for who stands";
 }
 
 TEST_F(RoundsTest, ADefeatSaysWhatItWasLostBy) {
@@ -387,6 +440,22 @@ TEST_F(RoundsTest, WhoHesitatesIsToldWhatTheBetterMoveIs) {
     }
 }
 
+// Who waits often enough doesn't play better than who looks.
+TEST_F(RoundsTest, WhatHeHasBeenToldIsNotFoundForHim) {
+    Enter(1);
+    DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
+    std::set<std::array<int, 4>> shown;
+    for (int times = 0; times < 12; ++times) {
+        Lay({".....FF", "F....EW", "F....DL", "LWLWLWL"});
+        board.OpponentCollector->HighlightBestMove();
+        EXPECT_EQ(TextOf("FirstTime"), Localise("LOC_HINT_SQUARE"));
+        if (times >= 3) shown.insert(board.OpponentCollector->BestMove);
+        board.ClearHints();
+        engine::Loop::RunFrames(200);  // until the line has gone
+    }
+    EXPECT_GT(shown.size(), 1u);
+}
+
 TEST_F(RoundsTest, AHintGoesWithItsBoard) {
     Enter(1);
     DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
@@ -413,6 +482,9 @@ TEST_F(RoundsTest, ThePlayerIsToldHowTheyFightHere) {
         engine::Loop::RunFrames(200);  // until the line has gone
         return words;
     };
+    Lay({"F......", "EFFFWDL"});
+    EXPECT_EQ(remark(), Localise("LOC_FIRST_IDLE_ROW"));
+    EXPECT_EQ(DropCollectionSystem::TypedInstance()->HintTiles.size(), 3u);
     DropCollectionSystem::TypedInstance()->ForceOpponentCollect = true;
     EXPECT_EQ(remark(), Localise("LOC_HABIT_PLAY"));
     EXPECT_EQ(remark(), "");

@@ -37,6 +37,7 @@ protected:
         config.OpponentWeight = 2;
         config.NeutralWeight = 1;
         config.HealingWeight = 10;
+        OpponentCollectorConfig::Instance()->Add(6).SampledMoves = 1;  // for the player, too
         collector = board->board->GetObject()->Add<DropOpponentCollector>();
         collector->GameBoardInstance = board->board;
         board->system->OpponentCollector = collector;

@@ -26,8 +26,9 @@ void BareHand::Play() {
     if (!flow || flow->IsOver || !board || !flow->PlayerTeam || !flow->PlayerTeam->CurrentCombatant) return;
     if (flow->PlayerTeam->CurrentCombatant->IsKnockedOut()) {
         if (!flow->PlayerTeam->IsSwitching()) SendAnother(*flow->PlayerTeam);
-    } else if (board->Controller()->IsEnabled() && flow->WaitForPlayerCollectionProcess && board->IsAtRest() &&
-               !board->GameBoardInstance->IsPickingUp() && !board->GameBoardInstance->IsInTransition()) {
+    } else if (board->Controller()->IsEnabled() && flow->WaitForPlayerCollectionProcess && flow->HasTurnBegun &&
+               board->IsAtRest() && !board->GameBoardInstance->IsPickingUp() &&
+               !board->GameBoardInstance->IsInTransition()) {
         Move(*flow->PlayerTeam, *board);
     }
 }
@@ -52,11 +53,12 @@ void BareHand::Move(game::TagTeam& team, const game::DropCollectionSystem& board
         }
         if (hand_ == Hand::Simple) move_ = game::FindFirstMatch();
         if (hand_ == Hand::Thinking) move_ = game::FindBestMove();
+        if (hand_ == Hand::Hinted) move_ = game::FindHintedMove();
         game::CombatSystemBase& fight = *game::CombatSystemBase::Instance();
         // In the arena creatures are on their own.
         const bool has_own =
             fight.TypedCombatFlow->ProtagonistSpecialActivated && game::Global::BattleMode != game::BattleModeType::PvP;
-        const bool is_ready = has_own || team.CurrentCombatant->SpecialIsReady();
+        const bool is_ready = has_own || team.CurrentCombatant->CanUseSpecial();
         if (knows_specials_ && is_ready && (hand_ != Hand::Thinking || move_.worth < kPoorMove)) {
             has_changed_ = false;
             return fight.SpecialActivated();

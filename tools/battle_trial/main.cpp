@@ -5,7 +5,7 @@
 //   build/battle_trial --seed 17 -v    that one again, turn by turn
 //   build/battle_trial --story 10 40   each of the first ten battles of the story, 40 times
 //   build/battle_trial --road 10 20    twenty new players on their way to the tenth battle, with what they win on it;
-//                                      --hand Careless, Simple or Thinking: they play the board themselves, so well.
+//                                      --hand Careless, Simple, Hinted or Thinking: they play the board themselves, so well.
 //                                      --keep FOLDER keeps the data of the last with each companion:
 //                                      duskmere --data FOLDER/Thistlewig goes on there;
 //                                      --table FILE writes a line for each of their fights;

@@ -76,10 +76,8 @@ engine::Routine DropOpponentCollector::MakeMove(const OpponentCollectorConfigEnt
     GetBestMatch();
     simulating = false;
 
-    const auto& moves = MoveList.BestFirst();
-    int good = 0;
-    while (good < std::min(config->SampledMoves, int(moves.size())) && moves[size_t(good)].Key >= 0) ++good;
-    if (good > 0) BestMove = moves[size_t(engine::RandomInt(0, good))].Move;
+    const int good = CountGoodMoves(*config);
+    if (good > 0) BestMove = MoveList.BestFirst()[size_t(engine::RandomInt(0, good))].Move;
 
     const engine::Ref<DropController> controller = system->Controller();
     const int drops = controller ? controller->Drops : 0;
@@ -95,6 +93,13 @@ engine::Routine DropOpponentCollector::MakeMove(const OpponentCollectorConfigEnt
     // A drop of the player's own blocks ends his move by itself.
     const bool has_dropped = controller && controller->Drops > drops;
     if (system->IsEnemyMove || !has_dropped) co_await system->FinishBoardMove();
+}
+
+int DropOpponentCollector::CountGoodMoves(const OpponentCollectorConfigEntry& config) {
+    const auto& moves = MoveList.BestFirst();
+    int good = 0;
+    while (good < std::min(config.SampledMoves, int(moves.size())) && moves[size_t(good)].Key >= 0) ++good;
+    return good;
 }
 
 bool DropOpponentCollector::TakeRandomTurn() {
@@ -221,35 +226,15 @@ void DropOpponentCollector::HighlightBestMove() {
     if (system->Controller() && system->Controller()->HasStartedMove()) return;  // the search would lose what he holds
     const CombatantBase* fighter = ActingCombatant();
     if (fighter && fighter->IsKnockedOut()) return;  // first he says who goes next
-    simulating = is_hinting_ = true;
-    GetBestMatch();
-    is_hinting_ = false;
-    if (MoveList.Empty() || MoveList.BestFirst()[0].Key < 0) {
-        simulating = false;
-        return;
-    }
-    // Once more, to see what matches first.
-    BestMove = MoveList.BestFirst()[0].Move;
-    DropGameBoard& board = *GameBoardInstance;
-    picks_.clear();
-    for (const int column : {BestMove[0], BestMove[1]}) {
-        picks_.push_back(board.Columns[size_t(column)]->FirstMovable());
-        Lift(picks_.back());
-    }
-    FindFreeTiles(*board.Columns[size_t(BestMove[3])], free_tiles_[0]);
-    board.PatternInMind.reset();
-    board.SquareInMind.clear();
-    TestMove(BestMove, picks_, free_tiles_[0]);
-    simulating = false;
-    SayWhatIsInIt();
+    if (!FindHint()) return;
 
+    const DropGameBoard& board = *GameBoardInstance;
     if (const std::vector<GameBoardTile*>* first = board.CascadeItems.Find(0)) {
         std::vector<GameBoardTile*> tiles = *first;
         if (tiles.empty()) tiles = board.SquareInMind;                               // it needs no row of three
         for (const DropBlock* block : picks_) tiles.push_back(block->OwningTile());  // where they still lie
         HomogenizeMove(tiles);
-        for (GameBoardTile* tile : tiles) tile->SetHintEnabled(true);
-        system->HintTiles = tiles;
+        system->ShowHint(std::move(tiles));
     }
     hint_.clear();
     for (const size_t pick : {0, 1}) hint_.push_back({BestMove[pick], picks_[pick]->OwningTile()});
@@ -261,17 +246,49 @@ void DropOpponentCollector::HighlightBestMove() {
     simulating = false;
 }
 
-// So that he finds the next one himself.
-void DropOpponentCollector::SayWhatIsInIt() const {
+// The greatest blow is shown as long as there is something to say about it. Whoever knows that finds it himself, and
+// waiting isn't worth as much as thinking: he is shown something that fits.
+bool DropOpponentCollector::FindHint() {
+    simulating = is_hinting_ = true;
+    GetBestMatch();
+    is_hinting_ = simulating = false;
+    const auto& moves = MoveList.BestFirst();
+    const int good = CountGoodMoves(ConfigOf(kPlayersLevel));
+    if (good == 0) return false;
+    const Move any = moves[size_t(engine::RandomInt(0, good))].Move;
+    ThinkThrough(moves.front().Move);
+    if (!SayWhatIsInIt()) ThinkThrough(any);
+    return true;
+}
+
+// To see what matches first.
+void DropOpponentCollector::ThinkThrough(const Move& move) {
+    BestMove = move;
+    DropGameBoard& board = *GameBoardInstance;
+    simulating = true;
+    ForgetThoughts();
+    picks_.clear();
+    for (const int column : {BestMove[0], BestMove[1]}) {
+        picks_.push_back(board.Columns[size_t(column)]->FirstMovable());
+        Lift(picks_.back());
+    }
+    FindFreeTiles(*board.Columns[size_t(BestMove[3])], free_tiles_[0]);
+    board.PatternInMind.reset();
+    board.SquareInMind.clear();
+    TestMove(BestMove, picks_, free_tiles_[0]);
+    simulating = false;
+}
+
+// So that he finds the next one himself. False when he has been told often enough.
+bool DropOpponentCollector::SayWhatIsInIt() const {
     constexpr int kTimes = 3;
     const DropGameBoard& board = *GameBoardInstance;
     const auto steps = std::ranges::count_if(board.CascadeItems, [](const auto& step) { return !step.second.empty(); });
     if (board.PatternInMind == DropGameBoard::BlockPatternType::Cross)
-        FirstTimes::Tell("LOC_HINT_CROSS", kTimes);
-    else if (board.PatternInMind == DropGameBoard::BlockPatternType::Square)
-        FirstTimes::Tell("LOC_HINT_SQUARE", kTimes);
-    else if (steps > 1)
-        FirstTimes::Tell("LOC_HINT_CASCADE", kTimes);
+        return FirstTimes::Tell("LOC_HINT_CROSS", kTimes);
+    if (board.PatternInMind == DropGameBoard::BlockPatternType::Square)
+        return FirstTimes::Tell("LOC_HINT_SQUARE", kTimes);
+    return steps > 1 && FirstTimes::Tell("LOC_HINT_CASCADE", kTimes);
 }
 
 void DropOpponentCollector::ShowHintStep() {
