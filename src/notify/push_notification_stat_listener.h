@@ -6,8 +6,8 @@
 #include <optional>
 
 #include "core/base/listeners.h"
+#include "data/util/stats.h"
 #include "engine/base/ordered_map.h"
-#include "meta/stats.h"
 
 namespace game {
 

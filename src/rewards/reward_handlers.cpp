@@ -10,7 +10,7 @@
 #include "data/rules/arena_rules.h"
 #include "data/rules/change_count.h"
 #include "data/rules/player_levels.h"
-#include "meta/stats.h"
+#include "data/util/stats.h"
 #include "notify/analytics_system.h"
 #include "notify/ig_notification_system.h"
 #include "persistence/orvane_accounts.h"

@@ -15,8 +15,8 @@
 #include "data/records/user_daily_subscription_data.h"
 #include "data/records/user_data.h"
 #include "data/util/helpers.h"
+#include "data/util/stats.h"
 #include "engine/base/contains.h"
-#include "meta/stats.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "rewards/chests/chest_system.h"
@@ -171,7 +171,8 @@ void Shop::PurchaseIAP(const ContentDataObject& item) {
                                                InformationType::Neutral, false);
     const bool is_personal = dynamic_cast<const ContentPersonalizedBundleData*>(&item);
     const PurchaseMetaData meta = {.Timestamp = TimerManager::GetTime(), .BundlePID = is_personal ? item.PID : 0};
-    if (!engine::Contains(store_products_, product, &services::Product::id)) return TransactionComplete.Raise({.PID = item.PID});
+    if (!engine::Contains(store_products_, product, &services::Product::id))
+        return TransactionComplete.Raise({.PID = item.PID});
     pendingPurchaseMeta = meta;
     noted_ = [this, product, pid = item.PID, meta] { BuyAtStore(product, pid, meta); };
     at_store_.push_back(product);
@@ -315,12 +316,14 @@ Routine Shop::Handle(MIAPPurchase::SMsg reply) {
     if (reply.InvalidReceipt) {
         const auto delivered =
             std::ranges::find(PendingIAPPurchases, reply.TransactionID, &services::Purchase::transaction);
-        FinishAtStore(delivered == PendingIAPPurchases.end() ? "" : delivered->product.id, {.Results = reply.Results, .PID = reply.PID});
+        FinishAtStore(delivered == PendingIAPPurchases.end() ? "" : delivered->product.id,
+                      {.Results = reply.Results, .PID = reply.PID});
         co_return;
     }
     ConfirmToStore(reply.TransactionID);
     if (reply.Results.empty() && reply.SetResults.empty() && !reply.dailySubscription) {  // he has it already
-        if (awaited_ == reply.ProductID) FinishAtStore(reply.ProductID, {.FailureReason = kUserCancelled, .PID = reply.PID});
+        if (awaited_ == reply.ProductID)
+            FinishAtStore(reply.ProductID, {.FailureReason = kUserCancelled, .PID = reply.PID});
         co_return;
     }
     DataLayer& records = *DataLayer::Instance();

@@ -17,9 +17,9 @@
 #include "data/rules/prices.h"
 #include "data/util/object_type.h"
 #include "data/util/scene_helpers.h"
+#include "data/util/stats.h"
 #include "engine/base/contains.h"
 #include "engine/base/text.h"
-#include "meta/stats.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "rewards/boosters/booster_collection_view.h"
@@ -139,8 +139,8 @@ void Shop::PurchaseRollable(const engine::TypeInfo& manager, const std::string& 
 bool Shop::CanPay(PendingPurchaseData what, std::function<void()> again) {
     PurchaseData = what;
     PendingPurchase = std::move(again);
-    if (AskForMissing({what.CurrencyType, what.PurchaseCost}, this, [this] { ConfirmPurchase(); },
-                      [this] { GiveUpPurchase(); }))
+    if (AskForMissing(
+            {what.CurrencyType, what.PurchaseCost}, this, [this] { ConfirmPurchase(); }, [this] { GiveUpPurchase(); }))
         return false;
     PendingPurchase = nullptr;
     return true;

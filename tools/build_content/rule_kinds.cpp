@@ -4,13 +4,13 @@
 
 #include "bodies/plain.h"
 #include "data/util/object_type.h"
+#include "data/util/stats.h"
 #include "engine/base/colors.h"
 #include "engine/base/contains.h"
 #include "engine/base/date.h"
 #include "engine/base/spelling.h"
 #include "engine/base/text.h"
 #include "loot/roll_table.h"
-#include "meta/stats.h"
 
 namespace builder {
 namespace {

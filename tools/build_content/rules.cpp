@@ -7,9 +7,9 @@
 #include "content/catalogue/items.h"
 #include "data/records/player_pau_conversion_data.h"
 #include "data/rules/feature_controller.h"
+#include "data/util/stats.h"
 #include "data/vocabulary.h"
 #include "engine/base/text.h"
-#include "meta/stats.h"
 #include "rule_kinds.h"
 #include "ui/sound_event.h"
 

@@ -3,7 +3,7 @@
 
 #include "content/catalogue/content_data_object.h"
 #include "data/records/reward_data.h"
-#include "meta/stats.h"
+#include "data/util/stats.h"
 
 namespace game {
 

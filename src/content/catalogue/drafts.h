@@ -3,7 +3,7 @@
 
 #include "content/catalogue/content_data_object.h"
 #include "data/rules/feature_controller.h"
-#include "meta/stats.h"
+#include "data/util/stats.h"
 #include "rewards/reward_container.h"
 
 namespace game {

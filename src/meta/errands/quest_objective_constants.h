@@ -1,9 +1,9 @@
 #pragma once
 // Which deeds bring an errand further.
 
+#include "data/util/stats.h"
 #include "data/vocabulary.h"
 #include "engine/base/ordered_map.h"
-#include "meta/stats.h"
 
 namespace game {
 

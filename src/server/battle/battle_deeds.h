@@ -1,7 +1,7 @@
 #pragma once
 // What a battle adds to the player's counts, won or lost.
 
-#include "meta/stats.h"
+#include "data/util/stats.h"
 
 namespace game {
 

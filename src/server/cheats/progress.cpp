@@ -11,7 +11,7 @@
 #include "data/rules/battle_rules.h"
 #include "data/rules/reward_strings.h"
 #include "data/util/object_type.h"
-#include "meta/stats.h"
+#include "data/util/stats.h"
 #include "server/battle/won_battle.h"
 #include "server/cheats/dev_server_cheats.h"
 #include "server/core/client_copy.h"

@@ -20,7 +20,7 @@
 #include "data/rules/reward_strings.h"
 #include "data/util/helpers.h"
 #include "data/util/object_type.h"
-#include "meta/stats.h"
+#include "data/util/stats.h"
 #include "server/core/dev_server.h"
 #include "server/core/dev_server_pending_rewards.h"
 

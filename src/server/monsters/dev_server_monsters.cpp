@@ -9,7 +9,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/util/object_type.h"
-#include "meta/stats.h"
+#include "data/util/stats.h"
 #include "monsters/monster_upgrade_data_table.h"
 #include "server/core/dev_server_rewards.h"
 

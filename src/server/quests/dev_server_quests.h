@@ -3,8 +3,8 @@
 // pays waits in his stash until he fetches it.
 
 #include "core/clock/timer_manager.h"
+#include "data/util/stats.h"
 #include "data/vocabulary.h"
-#include "meta/stats.h"
 #include "server/core/request_handler.h"
 
 namespace game {

@@ -10,8 +10,8 @@
 #include <vector>
 
 #include "data/records/set_data.h"
+#include "data/util/stats.h"
 #include "engine/draw/sprite.h"
-#include "meta/stats.h"
 
 namespace game {
 

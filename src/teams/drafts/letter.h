@@ -4,11 +4,11 @@
 // collection.
 
 #include "core/clock/timer_manager.h"
+#include "data/util/stats.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
-#include "meta/stats.h"
 #include "monsters/view/monster_collection_item.h"
 #include "teams/drafts/draft_panel.h"
 #include "ui/scroll/conveyor_grid.h"

@@ -9,8 +9,8 @@
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_achievement_data.h"
 #include "data/records/player_quest_data.h"
+#include "data/util/stats.h"
 #include "game_test.h"
-#include "meta/stats.h"
 #include "persistence/orvane_accounts.h"
 
 namespace game {

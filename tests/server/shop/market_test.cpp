@@ -10,7 +10,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"
-#include "meta/stats.h"
+#include "data/util/stats.h"
 #include "persistence/orvane_accounts.h"
 #include "server/asking_test.h"
 #include "shop/pending_bundles.h"

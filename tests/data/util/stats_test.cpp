@@ -1,4 +1,4 @@
-#include "meta/stats.h"
+#include "data/util/stats.h"
 
 #include "engine/core/engine_test.h"
 

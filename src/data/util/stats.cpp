@@ -1,4 +1,4 @@
-#include "meta/stats.h"
+#include "data/util/stats.h"
 
 #include <algorithm>
 #include <stdexcept>
