@@ -9,11 +9,12 @@
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/faction_data.h"
+#include "data/rules/feature_controller.h"
 #include "data/rules/prices.h"
 #include "data/rules/promotion.h"
+#include "data/util/stats.h"
 #include "engine/data/forms.h"
 #include "meta/houses/conversion_content.h"
-#include "meta/stats.h"
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/monster_collection.h"
 #include "notify/analytics_system.h"
@@ -206,7 +207,7 @@ void ConversionSystem::ShowConversionState() {
 }
 
 bool ConversionSystem::AutoOpen() {
-    if (!HasSeasonEndedWithParticipation() || !StateManager::Instance()->GetRoot(State::Conversion())) return false;
+    if (!HasSeasonEndedWithParticipation() || !FeatureController::IsPlaceOpen(State::Conversion())) return false;
     ShowConversionState();
     return true;
 }

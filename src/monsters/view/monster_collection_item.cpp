@@ -291,10 +291,8 @@ void MonsterCollectionItem::Donate() {
 }
 
 void MonsterCollectionItem::DonateLocked() {
-    const char* reason = *ItemData->MUID == 0 ? "LOC_DONATE_LOCKED_BODY_STARTER"
-                         : UtilityMethods::User()->UserTeamData.MonsterInAnyTeam(int(*ItemData->MUID))
-                             ? "LOC_DONATE_LOCKED_BODY_TEAM"
-                             : "LOC_DONATE_LOCKED_BODY";
+    const char* reason = ConversionSystem::WhyNot(*ItemData);
+    if (!reason) return Donate();
     InformationPopUp::ShowInfoPopUp("LOC_DONATE_LOCKED_HEADER", reason, InformationType::Negative);
 }
 

@@ -10,6 +10,7 @@
 #include "meta/houses/conversion_content.h"
 #include "meta/houses/faction_shop.h"
 #include "monsters/monster_collection.h"
+#include "monsters/view/monster_info_panel.h"
 #include "persistence/orvane_accounts.h"
 #include "ui/frame/tool_tip_manager.h"
 
@@ -84,6 +85,35 @@ TEST_F(HousesTest, WhoMovesInIsAnArgumentAndHisFirstFriendStays) {
     WaitForServer();
     EXPECT_EQ(purse.FactionToken, left - 150);
     EXPECT_EQ(purse.GetCurrency(ZXObjectType::NewGachaTicket, 903748323), tickets + 1);
+}
+
+TEST_F(HousesTest, OneAloneCanMoveInFromHisPapers) {
+    StartGame();
+    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    Open<State::MonsterCollection>();
+    const auto look_at = [](const std::shared_ptr<MonsterData>& who) {
+        GlobalMonsterInfo::Panel()->Show(who, MonsterInfoPanel::InfoState::MonsterCollection,
+                                         InfoRuneSlot::SlotMode::OwnedMonster, false, nullptr);
+        engine::Loop::RunFrames(60);
+    };
+    const int before = DataLayer::Instance()->PlayerMonsters.Count();
+    look_at(MonsterCollection::Instance()->GetMonsterData(0));
+    Press("MoveOut");
+    engine::Loop::RunFrames(60);
+    TakePicture("papers_first_stays");
+    GlobalMonsterInfo::Panel()->Hide();
+    engine::Loop::RunFrames(30);
+
+    const std::shared_ptr<MonsterData> friendly = ConversionSystem::GetCandidates().front();
+    look_at(friendly);
+    TakePicture("papers");
+    Press("MoveOut");
+    engine::Loop::RunFrames(60);
+    TakePicture("papers_sure");
+    Press("Confirm");
+    WaitForServer();
+    EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), before - 1);
+    EXPECT_FALSE(MonsterCollection::Instance()->MonsterInCollection(friendly->MUID));
 }
 
 TEST_F(HousesTest, TheEndOfAMonthIsShownAndPaidOnce) {

@@ -1,0 +1,41 @@
+// On the papers of a creature: whoever has a house can let this one move in, without going there. Its child
+// "MoveOut" is what is seen.
+
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/rules/feature_controller.h"
+#include "engine/ui/button.h"
+#include "meta/houses/conversion_system.h"
+#include "monsters/view/monster_info_panel.h"
+#include "ui/frame/information_pop_up.h"
+
+namespace game {
+
+class MoveOutButton final : public engine::Component {
+public:
+    void OnEnable() override {
+        const MonsterInfoPanel* papers = GetObject()->GetInParents<MonsterInfoPanel>();
+        const bool is_his = papers && papers->MonsterData && papers->CurrentState == InfoState::MonsterCollection &&
+                            DataLayer::Instance()->PlayerMonsters.Find(papers->MonsterData->MUID);
+        GetObject()->Child("MoveOut")->SetActive(is_his && StateManager::IsState<State::MonsterCollection>() &&
+                                                 FeatureController::IsFeatureUnlocked(Feature::Faction) &&
+                                                 FeatureController::IsPlaceOpen(State::Conversion()));
+    }
+
+    void Ask() {
+        MonsterInfoPanel& papers = *GetObject()->GetInParents<MonsterInfoPanel>();
+        const std::shared_ptr<MonsterData> monster = papers.MonsterData;
+        if (const char* reason = ConversionSystem::WhyNot(*monster))
+            return InformationPopUp::ShowInfoPopUp("LOC_DONATE_LOCKED_HEADER", reason, InformationType::Negative);
+        papers.Hide();
+        ConversionSystem::AskToDonate({monster});
+    }
+
+    DESCRIBE(MoveOutButton, base(engine::Component), method(Ask))
+
+private:
+    using InfoState = MonsterInfoPanel::InfoState;
+};
+REGISTER(MoveOutButton)
+
+}  // namespace game
