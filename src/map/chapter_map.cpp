@@ -48,10 +48,11 @@ bool ChapterMap::IsNodeUnlockRunning() const {
     return std::ranges::any_of(Nodes, [](const auto& node) { return node && node->IsUnlockPending(); });
 }
 
-bool ChapterMap::IsAnyNodePlaying() const {
-    return IsNodePassRunning() || std::ranges::any_of(Nodes, [](const auto& node) {
-               return node && node->PersistentData &&
-                      (node->PersistentData->NodePassRunning || (node->IsUnlockPending() && !node->WaitsForPlayer()));
+bool ChapterMap::IsAnyNodePlaying(const Node* except) const {
+    return IsNodePassRunning() || std::ranges::any_of(Nodes, [except](const auto& node) {
+               return node && node != except && node->PersistentData &&
+                      (node->PersistentData->NodePassRunning || node->IsOfferingBattle ||
+                       (node->IsUnlockPending() && !node->WaitsForPlayer()));
            });
 }
 

@@ -25,7 +25,7 @@ public:
     bool IsNodePassRunning() const;    // a node celebrates that it was won, or is about to
     bool IsNodeUnlockRunning() const;  // a node opens, or is about to
     // Either of them, up to its last word. Not while a node waits for the player to clear the way to it.
-    bool IsAnyNodePlaying() const;
+    bool IsAnyNodePlaying(const Node* except = nullptr) const;
 
     using Callback = std::function<void()>;
     void Initialise(std::shared_ptr<ChapterMetaData> persistentData, int targetNodeID);

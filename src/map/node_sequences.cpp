@@ -72,6 +72,16 @@ private:
     std::shared_ptr<NodeMetaData> node_;
 };
 
+class Offering {
+public:
+    Offering(bool& told, bool offers) : told_(told) { told_ = offers; }
+    ~Offering() { told_ = false; }
+    Offering(const Offering&) = delete;
+
+private:
+    bool& told_;
+};
+
 bool IsTransitionActive() {
     return !ScreenTransition::IsNull() && ScreenTransition::Instance()->IsTransitionActive();
 }
@@ -117,6 +127,12 @@ Routine Node::TryUnlockNodeCoroutine(bool skipAllDialogue) {
     const std::shared_ptr<NodeMetaData> data = PersistentData;
     const NodeDataTableEntry& row = *data->NodeData;
     co_await Until([this] { return !OwningChapter || !OwningChapter->IsNodePassRunning(); });
+    // What lies beside the way waits for the next step on it.
+    if (!ExtensionMethods::IsMainNode(row.NodeType))
+        co_await Until([this] {
+            const Node* next = OwningChapter ? OwningChapter->FindOpeningNode() : nullptr;
+            return !next || next->WaitsForPlayer();
+        });
     if (data->State >= Unlocked) {
         data->MedalUnlockPending = data->UnlockNodePending = false;
         co_return;
@@ -124,7 +140,10 @@ Routine Node::TryUnlockNodeCoroutine(bool skipAllDialogue) {
     const bool may_open = data->CheckForUnlock();
     const PossibleDialogue talk(!row.PreUnlockEventDialogueID.empty() || !row.PostUnlockEventDialogueID.empty() ||
                                 !UnlockEvents.empty());
-    if (!may_open) co_return;
+    if (!may_open) {
+        data->UnlockNodePending = false;  // nothing is about to happen here
+        co_return;
+    }
     co_await Until([] { return PAUConversionSystem::IsNull() || !PAUConversionSystem::Instance()->IsRunning(); });
 
     NoInput no_input;
@@ -154,13 +173,16 @@ Routine Node::TryUnlockNodeCoroutine(bool skipAllDialogue) {
     NavBarView::Instance()->ShowNavBar(true);
     CavernProgress::Instance()->SetInterfaceVisible(true);
     AnalyticsSystem::TrackNodeUnlock(row);
+    // What lies beside the way waits until the player taps it: the story goes on elsewhere. But he sees it open first.
+    const bool offers = OffersItsBattle && ExtensionMethods::IsMainNode(row.NodeType) && row.UnlockMedalCount < 1;
+    const Offering offering(IsOfferingBattle, offers);
     data->UnlockNodePending = data->MedalUnlockPending = false;
     MapManager::Instance()->NoteOpened(row);
+    if (!offers) co_return;
+    co_await Until([this] { return !OwningChapter || !OwningChapter->IsAnyNodePlaying(this); });
     const bool is_idle = StateManager::IsState<State::Map>() && !StateManager::IsChangingState() &&
                          !TutorialSystem::Instance()->TutorialRunning();
-    // What lies beside the way waits until the player taps it: the story goes on elsewhere.
-    if (is_idle && OffersItsBattle && ExtensionMethods::IsMainNode(row.NodeType) && row.UnlockMedalCount < 1)
-        TryShowBattleSelect(true);
+    if (is_idle) TryShowBattleSelect(true);
 }
 
 // ---- Its battle was won ----

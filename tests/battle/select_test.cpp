@@ -370,7 +370,8 @@ TEST_F(BattleSelectTest, WhoChangesHisTeamComesBackToTheBattle) {
     StartGame();
     OpenAt(3);
     Press("ChooseTeam");
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(
+        Run([] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
     engine::Loop::RunFrames(40);
     ASSERT_TRUE(NavBarView::Instance()->NavBackBarActive());
     engine::Object::Find("Back")->Part<engine::Button>("Button").Click();

@@ -127,6 +127,27 @@ TEST_F(MapTest, TheNextBattleOfTheStoryOffersItself) {
     EXPECT_EQ(map().PersistentChapterData[1]->FindNode(1000)->State, NodeState::Unlocked);
 }
 
+// He can be far away when he has the medals for it.
+TEST_F(MapTest, WhoHasEnoughMedalsIsShownWhatTheyOpen) {
+    for (int battle = 0; battle < 28; ++battle)
+        player.user->BattleProgressT1.SetBattleMedal(battle, MedalQuality::Bronze);
+    player.user->InferMedalCounts();
+    StartGame();
+    Open<State::Hub>();
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    for (int battle = 0; battle < 12; ++battle)
+        user.SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
+    Open<State::Map>();
+    const engine::Object& eye = *engine::Object::FindWithTag("map_camera");
+    const float here = eye.Position().z;
+    EXPECT_TRUE(Run([&] { return eye.Position().z < here - 20; }));
+    EXPECT_FALSE(map().IsCalm());
+    ASSERT_TRUE(Run([&] { return map().IsCalm(); }));
+    EXPECT_NEAR(eye.Position().z, here, 1);
+    EXPECT_EQ(node(1005).PersistentData->State, NodeState::Unlocked);
+    EXPECT_TRUE(EventSystemSingleton::PermitInput("Anything"));
+}
+
 TEST_F(MapTest, TokensFromBesideTheWayAreFound) {
     HasComeTo(8);
     StartGame();

@@ -36,7 +36,8 @@ public:
     void OnEnable() override;
 
     DESCRIBE(DefeatScreen, base(Component),
-             fields(HintText, Title, ReviveAmount, ChestImage, RewardsPanel, EnhanceWay, EasierWay, ParentCanvas, TeamMonsters),
+             fields(HintText, Title, ReviveAmount, ChestImage, RewardsPanel, EnhanceWay, EasierWay, ParentCanvas,
+                    TeamMonsters),
              method(OnClickChest))
 
 private:

@@ -204,7 +204,7 @@ public:
     void SendDefeatMessage();
     void ReviveDecision(bool revive);
     void LoseExitMap();
-    void LoseExitNode();                            // to an easier battle ...
+    void LoseExitNode();                           // to an easier battle ...
     virtual int EasierNode() const { return -1; }  // ... which is there on the map; -1: none, as in the arena
     void LoseExitEnhance();
     void LoseExitTeam();

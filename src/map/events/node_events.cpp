@@ -11,6 +11,7 @@
 #include "map/fx/water_material_animator.h"
 #include "map/hud/cavern_progress.h"
 #include "map/map_manager.h"
+#include "map/node.h"
 #include "map/path/path_controller.h"
 #include "map/props/path_blockers.h"
 #include "start/loading_screen.h"
@@ -27,7 +28,8 @@ using engine::Until;
 using engine::Vec3;
 
 REGISTER(NodeCameraEvent, NodeSignInCamEvent, NodeDialogueEvent, NodeAnimationEvent, NodePauseEvent, NodeMapRevealEvent,
-         NodeWaterMaterialEvent, NodeInteractableBlocker, NodeSignInEvent, NodeAnimationToggle, NodeWaterMaterialToggle)
+         NodeWaterMaterialEvent, NodeInteractableBlocker, NodeSignInEvent, NodeAnimationToggle, NodeStageToggle,
+         NodeWaterMaterialToggle)
 
 namespace {
 
@@ -172,6 +174,14 @@ Routine NodeInteractableBlocker::UnlockEvent() {
 }
 
 void NodeAnimationToggle::Play(const std::string& state) {
+    if (TargetAnimator && !state.empty()) TargetAnimator->Play(state);
+}
+
+void NodeStageToggle::TurnOn() {
+    const NodeMetaData* data = Node ? Node->PersistentData.get() : nullptr;
+    Play(data && data->State >= NodeState::Passed && !data->NodePassRunning ? WonState : OpenState);
+}
+void NodeStageToggle::Play(const std::string& state) {
     if (TargetAnimator && !state.empty()) TargetAnimator->Play(state);
 }
 

@@ -11,6 +11,7 @@ namespace game {
 
 class InteractablePathBlocker;
 class MapSectionRevealController;
+class Node;
 class PathController;
 class WaterMaterialAnimator;
 
@@ -129,6 +130,22 @@ private:
     void Play(const std::string& state);
 
     DESCRIBE(NodeAnimationToggle, base(INodeStateToggle), fields(TargetAnimator, OnAnimState, OffAnimState))
+};
+
+// One that also tells a node whose battle is won from one that is merely open. Its pass may still have to be played.
+class NodeStageToggle final : public INodeStateToggle {
+public:
+    engine::Ref<game::Node> Node;
+    engine::Ref<engine::Animator> TargetAnimator;
+    std::string ClosedState, OpenState, WonState;
+
+    void TurnOn() override;
+    void TurnOff() override { Play(ClosedState); }
+
+private:
+    void Play(const std::string& state);
+
+    DESCRIBE(NodeStageToggle, base(INodeStateToggle), fields(Node, TargetAnimator, ClosedState, OpenState, WonState))
 };
 
 class NodeWaterMaterialToggle final : public INodeStateToggle {

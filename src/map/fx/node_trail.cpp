@@ -14,6 +14,8 @@ REGISTER(NodeTrail, NodeUnlockTrail)
 
 namespace {
 
+constexpr int kBends = 12;  // pieces of a path that it follows
+
 // The particles of an object and of those directly below it.
 std::vector<engine::Ref<engine::Particles>> ParticlesOf(const engine::Object* object) {
     std::vector<engine::Ref<engine::Particles>> found;
@@ -37,7 +39,17 @@ void DrawLine(engine::Painter& painter, const engine::Sprite& sprite, std::span<
 
 void NodeTrail::Awake() {
     UpdateReferences();
-    if (AreReferencesValid()) PreProcessLineData();
+    if (PointsRootObject && FXRootObject) PreProcessLineData();
+}
+
+// The path is complete once the whole scene is there.
+void NodeTrail::OnStart() {
+    if (!PointsRootObject && AreReferencesValid()) PreProcessLineData();
+}
+
+const SplinePoint* NodeTrail::WayOn() const {
+    const auto* point = GetObject()->GetInParents<SplinePoint>();
+    return point && point->Owner() && point->Next() ? point : nullptr;
 }
 
 void NodeTrail::UpdateReferences() {
@@ -53,7 +65,15 @@ void NodeTrail::PreProcessLineData() {
     points_.clear();
     CumulativeLengths.clear();
     CumulativeRatios.clear();
-    for (const engine::Object* point : PointsRootObject->Children()) points_.push_back(point->LocalPosition());
+    if (PointsRootObject) {
+        for (const engine::Object* point : PointsRootObject->Children()) points_.push_back(point->LocalPosition());
+    } else {
+        const SplinePoint& from = *WayOn();
+        const float length = from.Next()->Distance - from.Distance;
+        for (int i = 0; i <= kBends; ++i)
+            points_.push_back(GetObject()->WorldMatrix().Inverse() *
+                              from.Owner()->At(from.Distance + length * float(i) / kBends));
+    }
     PathLength = 0;
     for (size_t i = 0; i < points_.size(); ++i) {
         if (i > 0) PathLength += Distance(points_[i], points_[i - 1]);
@@ -207,6 +227,10 @@ void NodeTrail::Draw(engine::Painter& painter, const Stand& stand) const {
         steps.push_back({world * GetPointOnPath(ratio), width, 0.7f, color.WithAlpha(color.a * base * light)});
     }
     DrawLine(painter, sprite, steps);
+    if (done <= 0 || done >= 1) return;
+    static const engine::Sprite glow = engine::Sprite::Parse("painted:glow");  // the fuse
+    if (const GroundPainter ground{painter})
+        ground.Stand(glow, world * GetPointOnPath(done), width * 5, engine::Paint(color, true), {.up = -width * 2.5f});
 }
 
 void NodeUnlockTrail::Awake() {

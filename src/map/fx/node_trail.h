@@ -3,9 +3,11 @@
 // then it settles into its last look.
 //
 //   "NodeTrail": {}, "children": [ { "name": "Points", "children": [...] }, { "name": "FX", "children": [...] } ]
+//   "NodeTrail": {}, "children": [{ "name": "FX" }]                  below a point of a path: from there to the next one
 
 #include "engine/anim/particles.h"
 #include "engine/view/renderer.h"
+#include "map/path/spline.h"
 
 namespace game {
 
@@ -32,19 +34,21 @@ public:
     void UpdateReferences();
     void PreProcessLineData();
     bool IsDataPreProcessed() const { return !CumulativeLengths.empty(); }
-    bool AreReferencesValid() const { return PointsRootObject && FXRootObject; }
+    bool AreReferencesValid() const { return (PointsRootObject || WayOn()) && FXRootObject; }
     engine::Vec3 GetPointOnPath(float ratio) const;  // in its own space
 
     void Awake() override;
     void OnEnable() override;
+    void OnStart() override;
     void OnDisable() override;
     void Draw(engine::Painter& painter, const Stand& stand) const override;
 
     DESCRIBE(NodeTrail, base(Renderer),
              fields(State, FadeInSmoothTime, TransitionSmoothTime, FadeOutSmoothTime, width, sprite),
-             method(ToggleState, StartCompletionTransitionExternal, EndCompletionTransitionExternal))
+             method(SetStateInstantly, ToggleState, StartCompletionTransitionExternal, EndCompletionTransitionExternal))
 
 private:
+    const SplinePoint* WayOn() const;  // the one where it begins, if it has no points of its own; null for none
     enum class Transition { None, FadingIn, Burning, CompletedFade };
     void Set(float completion, float fade, float base);
     void Write();

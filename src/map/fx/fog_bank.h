@@ -1,0 +1,21 @@
+#pragma once
+// Dark clouds behind a place where somebody large waits. How thick they are says the fog controller beside them.
+
+#include "engine/scene/reference.h"
+#include "engine/view/renderer.h"
+#include "map/fx/area_fog_controller.h"
+
+namespace game {
+
+class FogBank final : public engine::Renderer {
+public:
+    engine::Ref<AreaFogController> fog;
+    float width = 420, height = 230;  // land units
+
+    void OnStart() override;
+    void Draw(engine::Painter& painter, const Stand& stand) const override;
+
+    DESCRIBE(FogBank, base(Renderer), fields(fog, width, height))
+};
+
+}  // namespace game
