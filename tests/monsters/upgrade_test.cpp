@@ -5,6 +5,7 @@
 #include "content/catalogue/creatures.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
+#include "data/rules/promotion_way.h"
 #include "engine/anim/animated.h"
 #include "engine/base/random.h"
 #include "game_test.h"
@@ -189,6 +190,8 @@ TEST_F(UpgradeTest, TheTownLeadsHereAndAFullBarnWhereSomebodyCanLeave) {
 
 TEST_F(UpgradeTest, EverybodyRisesBeforeSupper) {
     Open<State::Upgrade>();
+    const auto kept = UtilityMethods::FindHelpersOfTeams();
+    EXPECT_EQ(kept.size(), 3u) << "one for each who is in a team";
     Press("AtOnce");
     engine::Loop::RunFrames(30);
     TakePicture("apothecary_all");
@@ -201,6 +204,8 @@ TEST_F(UpgradeTest, EverybodyRisesBeforeSupper) {
     ExpectSameRecords();
     EXPECT_TRUE(Creature(kFox) && Creature(kInTeam) && Creature(kInArena) && Creature(kLocked));
     EXPECT_LT(UtilityMethods::User()->monster_count, 8);
+    for (const auto& [helper, whom] : kept)
+        EXPECT_EQ(Creature(helper) != nullptr, Creature(whom)->Grade == MonsterGrade::D) << "he has helped nobody else";
 }
 
 class WayTest : public GameTest {};

@@ -44,10 +44,11 @@ MonsterList TargetsOf(const AutoUpgradeMonsterID& target) {
     });
 }
 
-// What the player can spare, the weakest first.
+// What the player can spare, the weakest first. Nobody who shines.
 MonsterList FreeMonsters() {
-    const MonsterList free = Where(MonsterCollection::Instance()->GetMonstersList(),
-                                   [](const Monster& monster) { return !IsMonsterInAnyTeam(monster->MUID); });
+    const MonsterList free = Where(MonsterCollection::Instance()->GetMonstersList(), [](const Monster& monster) {
+        return !IsMonsterInAnyTeam(monster->MUID) && !monster->InitData->IsShiny;
+    });
     return Sorted(free, [](const Monster& monster) { return std::pair(*monster->Rating, *monster->Rarity); });
 }
 

@@ -102,6 +102,7 @@ void HatchOptionsPopUp::Incubate() {
 void HatchOptionsPopUp::InstantHatch() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
     if (!IncubatorSystem::GetFreeIncubator() || ServerWait::Showing() || !HasRoom()) return;
+    RefreshPopUp();  // the price changes from minute to minute while slippers help
     if (AskForMissing({ZXObjectType::HardCurrency, HatchingCost}, this, [this] { InstantHatch(); })) return;
     if (!UtilityMethods::WhyNotHatchAtOnce(EggPID, HatchingCost, Purse())) DoInstantHatching();
 }
