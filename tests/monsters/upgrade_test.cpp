@@ -153,6 +153,13 @@ TEST_F(UpgradeTest, WhoCouldHelpRisesFirst) {
     EXPECT_EQ(Screen().CurrentState, Step::MonsterSelected);
 }
 
+TEST_F(UpgradeTest, WhoShinesIsAskedLast) {
+    for (const int shining : {kCandle, kSpareHen}) Creature(shining)->InitData->IsShiny = true;
+    OpenWith(kFox);
+    Press("Suggest");
+    EXPECT_EQ(Screen().Content->GetCurrentMaterialData(), std::vector{Creature(kHen)}) << "though she is stronger";
+}
+
 TEST_F(UpgradeTest, WhoComesFromAnotherScreenGoesBackThere) {
     Open<State::MonsterCollection>();
     Open<State::Enhance>();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <optional>
-#include <tuple>
 
 #include "data/layer/data_layer.h"
 #include "data/rules/auto_upgrade.h"
@@ -36,9 +35,7 @@ public:
         for (const auto& monster : DataLayer::Instance()->PlayerMonsters.List())
             if (GetBond(*monster) == Bond::None && !monster->InitData->IsShiny && !kept.contains(monster->MUID))
                 free.push_back(monster.get());
-        std::ranges::stable_sort(free, {}, [](const MonsterData* one) {
-            return std::tuple(*one->Rarity, one->InitData->IsBoosted(), *one->Rating);
-        });
+        std::ranges::stable_sort(free, {}, [](const MonsterData* one) { return GetLoss(*one); });
         for (const MonsterData* one : free) free_.emplace_back(*one);
     }
 

@@ -294,7 +294,7 @@ bool UpgradeContent::CanSuggestButtonBeUsed() const {
 }
 
 void UpgradeContent::OnSuggestUpgrade() {
-    Monsters free = System().SelectedMonsterMaterials;  // the weakest come first
+    Monsters free = System().SelectedMonsterMaterials;  // who would be missed the least comes first
     std::erase_if(free, [&](const Monster& one) {
         return one == System().SelectedMonster || one->SelectedTick || UtilityMethods::GetBond(*one) != Bond::None;
     });

@@ -282,7 +282,7 @@ void UpgradeSystem::RefreshSelectedMonsterGrid() {
                                                                    : 10 + material->UpgradeBoostContribution;
     }
     std::ranges::stable_sort(SelectedMonsterMaterials, {}, [](const Monster& one) {
-        return std::tuple(one->SortingPriorityOverride < 10, *one->Rating, -int(*one->Grade));
+        return std::tuple(one->SortingPriorityOverride < 10, UtilityMethods::GetLoss(*one), -int(*one->Grade));
     });
     SelectedMonsterMaterials.insert(SelectedMonsterMaterials.begin(), SelectedMonster);
 }
