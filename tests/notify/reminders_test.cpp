@@ -1,4 +1,5 @@
 // Reminders on the device, with the server and the content that ship.
+#include "content/tables/quest_objective_data_table.h"
 #include "core/clock/timer_manager.h"
 #include "core/input_gate.h"
 #include "data/records/pending_rewards_data.h"
@@ -207,6 +208,34 @@ TEST_F(RemindersTest, TheQuestionPaysOnceAndLaterIsForADay) {
     Press("Choose");
     wait(0.6);
     TakePicture("reminders");
+}
+
+TEST_F(RemindersTest, TheLastErrandOfTheDayIsAMomentToAsk) {
+    Open<State::Hub>();
+    Reminders().SetNotificationAllowStatus(false);
+    PushNotificationStatListener& moments = *PushNotificationStatListener::Instance();
+    const QuestObjectiveDataTable& errands = *QuestObjectiveDataTable::Instance();
+    ASSERT_TRUE(Run([&] { return !errands.Entries.Empty(); }));
+    const auto finish = [&](bool last) {
+        for (const auto& [name, group] : errands.Entries)
+            for (const QuestObjective& one : group->objectives) {
+                if ((one.QuestType == QuestType::Completion) != last) continue;
+                if (errands.GetQuestGroupType(one.PID) != QuestGroupType::Daily) continue;
+                Stats::LogStat(OrvaneAccounts::UserID(), StatType::CompleteQuest, 1,
+                               {Stats::PIDAlt(unsigned(one.PID))});
+                return engine::Loop::RunFrames(60);
+            }
+    };
+    finish(false);
+    EXPECT_FALSE(PushNotificationPopup::IsOpen());
+    finish(true);
+    EXPECT_TRUE(PushNotificationPopup::IsOpen());
+    Open<State::Map>();
+    EXPECT_FALSE(moments.IsPopupTriggered(NotificationPopupTrigger::FinishDailyQuests)) << "he didn't answer";
+    finish(true);
+    EXPECT_TRUE(PushNotificationPopup::IsOpen());
+    Press("Later");
+    EXPECT_TRUE(moments.IsPopupTriggered(NotificationPopupTrigger::FinishDailyQuests));
 }
 
 class NewcomersRemindersTest : public RemindersTest {

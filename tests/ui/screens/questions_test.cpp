@@ -6,6 +6,7 @@
 #include "engine/platform/preferences.h"
 #include "engine/ui/input.h"
 #include "engine/ui/input_field.h"
+#include "engine/ui/text.h"
 #include "game_test.h"
 #include "ui/frame/pop_up_handler.h"
 #include "ui/screens/feedback_popup.h"
@@ -84,6 +85,11 @@ TEST_F(QuestionsTest, WhoLikesTheGameIsAskedForStarsAndWhoDoesNotForALetter) {
     Loop::RunFrames(40);
     Press("Go");
     EXPECT_EQ(displays(), Global::CConfig->RateAppMaxDisplays);
+    Loop::RunFrames(20);
+    TakePicture("rate_thanks");
+    const Object* banner = Object::Find("(singleton) InformationPopUp");
+    ASSERT_TRUE(banner) << "no store, but thanks";
+    EXPECT_EQ(banner->Child("Group/Root/Title")->Get<engine::Text>()->Content(), "Five, thank you");
 }
 
 TEST_F(QuestionsTest, OnlyTheFirstWinOfSomeBattlesLeadsToTheQuestion) {
