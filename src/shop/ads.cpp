@@ -91,7 +91,7 @@ void Ads::ShowAd(AdPlacementID placement) {
     if (IsReady(placement)) Show(placement);
 }
 
-// A film that nobody waits for, or that failed, isn't followed by the next one.
+// After a film the next one is loaded, but only while somebody offers films there, and not after a failure.
 Async<void> Ads::Show(AdPlacementID placement) {
     const engine::Ref<Ads> self = this;
     AdPlacements[placement].status = AdStatus::Showing;

@@ -49,7 +49,7 @@ void BundleOfferPopup::Begin(bool isLastChance, const ContentPAUConversionData* 
     if (SystemButtonHandler) SystemButtonHandler->SetEnabled(true);
 }
 
-// What can't be had any more closes the window at once.
+// A box that can't be had any more closes the window at once.
 void BundleOfferPopup::ShowItem(BundleShopItem& item, unsigned pid, bool closes) {
     item.ContentPID.value = pid;
     item.LastChanceMode = IsLastChance;
@@ -79,7 +79,7 @@ void BundleOfferPopup::CanceledCloseLastChance() {
     SetShown(LastChanceConfirm, false);
 }
 
-// It closes itself, and nobody else.
+// Closes this pop-up only: others can be open above or below it.
 void BundleOfferPopup::ResetAll() {
     if (!std::exchange(is_open_, false)) return;
     Shop::Instance()->TransactionComplete.RemoveAll(this);

@@ -120,7 +120,8 @@ bool PersonalizedBundleSystem::ShowBundle() {
 
 // ---- One last time ----
 
-// What was let go is gone at once: the next check comes before the server's answer.
+// A box that the player has let go doesn't count any more, even before the server has answered: the next check comes
+// earlier.
 bool BundleLastChanceSystem::IsWatched(unsigned pid) const {
     return engine::Contains(*PlayersPurse().WatchedLastChanceBundles, pid) && !engine::Contains(let_go_, pid);
 }
@@ -169,7 +170,7 @@ bool BundleLastChanceSystem::ShowLastChanceBundleOffer() {
     const auto* bundle = std::exchange(bundle_, nullptr);
     if (!personal && !bundle) return false;
     const ContentBundleData& last = personal ? *personal : *bundle;
-    GoOnAfter(this, this, [&last] {  // one that he has signed for is sold to him until it arrives
+    GoOnAfter(this, this, [&last] {  // one that the player has signed for stays on offer until it arrives
         if (!Shop::Instance()->IsOnItsWay(last.ProductID)) Instance()->DeregisterBundle(last.PID);
     });
     if (personal)

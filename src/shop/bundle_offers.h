@@ -43,7 +43,7 @@ public:
     bool CheckForLastChances();
     bool ShowLastChanceBundleOffer();
     void RegisterBundle(unsigned pid);    // the player has seen it
-    void DeregisterBundle(unsigned pid);  // he has it, or has let it go
+    void DeregisterBundle(unsigned pid);  // the player has bought it, or let it go
 
     bool AutoOpen() override { return ShowLastChanceBundleOffer(); }
 

@@ -144,7 +144,7 @@ void PassingBundleShopItem::UpdateTimerText() {
 
 namespace {
 
-// Until when its offer runs.
+// When an offer ends; none for one that the player hasn't seen.
 std::optional<double> EndOf(const ContentPersonalizedBundleData* offer) {
     const PAUSeenPair* seen = offer ? Purse().PersonalizedBundlesSeenTime.Find(offer->PID) : nullptr;
     return seen ? std::optional(seen->Time + offer->Duration) : std::nullopt;
@@ -152,7 +152,7 @@ std::optional<double> EndOf(const ContentPersonalizedBundleData* offer) {
 
 }  // namespace
 
-// The one that was asked for; else the latest that still runs.
+// The offer that ContentPID names; else the one seen last that still runs.
 void PersonalizedBundleShopItem::GetShopItemData() {
     ShopItemData = nullptr;
     const double now = TimerManager::GetTime();
@@ -200,7 +200,7 @@ void PersonalizedBundleShopItem::Setup() {
 engine::Routine PersonalizedBundleShopItem::LoadMonster(std::shared_ptr<const MonsterData> monsterData) {
     UnloadMonster();
     MonsterRoot->SetActive(true);
-    // A model that comes when another one is wanted finds no place any more.
+    // If another creature is wanted before this one has loaded, its place is gone, and it isn't shown.
     const engine::Ref<engine::Object> place = engine::Object::Create("Place", MonsterRoot.Get());
     place->Add<engine::RectTransform>();
     const engine::Ref<engine::Object> model = co_await MonsterFactory::LoadMonsterModelForUIMonsterDataAsync(

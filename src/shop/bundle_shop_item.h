@@ -17,7 +17,7 @@ class ContentPersonalizedBundleData;
 class BundleShopItem : public ShopItemBase {
 public:
     const ContentBundleData* BundleData = nullptr;
-    engine::ControlEvent<> AdditionalPurchaseActions;  // whatever came of it
+    engine::ControlEvent<> AdditionalPurchaseActions;  // raised when the purchase has ended, in whatever way
 
     void Setup() override;
     void SetButtonText() override;
@@ -49,7 +49,7 @@ private:
     TimerManager::TimerHandle BundleHandle;
 };
 
-// One that is there for this player alone, and for a while. Then its shelf looks for another.
+// A box that only this player can have, and only for a while. After that the next such box takes its place.
 class PassingBundleShopItem : public BundleShopItem {
 public:
     void UpdateTimerText() override;

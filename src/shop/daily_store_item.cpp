@@ -96,7 +96,7 @@ void DailyStoreItem::Setup() {
     ButtonComponent->Clicked.Add(this, &ShopItemBase::PurchaseItem);
 }
 
-// At midnight something else may stand there: he gets what he was asked about, or nothing.
+// While the player is asked, midnight can put something else here. He gets what he was asked about, or nothing.
 void DailyStoreItem::PurchaseItemInternal() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
     wanted_ = Item;

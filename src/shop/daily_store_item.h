@@ -37,7 +37,7 @@ private:
     engine::Ref<engine::Image> PurchasedItemIcon, BG;
     engine::Ref<engine::Object> Card;  // all that is there until it is sold
     DailyStoreItemData Item, wanted_;
-    bool IsItemShown = false;  // it can still be had, as far as he has seen
+    bool IsItemShown = false;  // the last time that it was shown, it wasn't sold yet
 };
 
 }  // namespace game

@@ -52,7 +52,7 @@ void DailySubscriptionShopItem::Setup() {
     const DailySubscription* running = Own().GetActiveSubscription(pid);
     if (running) {
         GetObject()->SetActive(false);
-        // Its object doesn't show, but its time goes on.
+        // The paper isn't sold while it runs, but its end is watched.
         TimeHandler =
             TimerManager::AddTimer(1, 0, this, [this, end = running->SubscriptionEndTime] { UpdateTimerText(end); });
         if (Own().IsSubsciptionActive(pid)) return;

@@ -82,11 +82,11 @@ const ContentDataObject* FindSold(const Shop& shop, const std::string& product,
         if (const auto* offer = FirstSold<ContentPersonalizedBundleData>(shop, product, is_his)) return offer;
     if (const auto* bundle = FirstSold<ContentBundleData>(shop, product, IsOffered)) return bundle;
     if (const auto* paper = FirstSold<ContentDailySubscriptionData>(shop, product, always)) return paper;
-    // Of two that arrive late, one can have the other's note. He has signed for both.
+    // When two boxes arrive late, one can be taken for the other. The player has signed for both, so each is sold.
     return FirstSold<ContentPersonalizedBundleData>(shop, product, IsOffered);
 }
 
-// What it was worth to him counts for later offers.
+// How much the player has paid decides about later offers.
 void CountSpending(int cost) {
     using Condition = PAUConversionCondition;
     DataLayer& records = *DataLayer::Instance();
@@ -163,7 +163,7 @@ void Shop::OnStoreFailed() {
 
 // ---- He signs ----
 
-// The server notes it first: so it is known for whom the box was, however this ends.
+// The server notes the purchase first. So it is known which box was meant, even if the game ends now.
 void Shop::PurchaseIAP(const ContentDataObject& item) {
     const std::string product = ProductOf(item);
     if (IsOnItsWay(product))
@@ -203,14 +203,14 @@ Async<void> Shop::BuyAtStore(std::string product, unsigned pid, PurchaseMetaData
         reason = error.what();
         engine::LogWarning("The store didn't sell " + product + ": " + reason);
     }
-    if (!self || reason.empty()) co_return;  // it is on its way
+    if (!self || reason.empty()) co_return;  // bought: the store will deliver it
     std::erase(at_store_, product);
     Dispatcher::Send(MIAPMetaRemove::CMsg{.UserID = OrvaneAccounts::UserID(), .meta = meta});
     if (pendingPurchaseMeta && pendingPurchaseMeta->Timestamp == meta.Timestamp) pendingPurchaseMeta.reset();
     FinishAtStore(product, {.FailureReason = reason, .PID = pid});
 }
 
-// A store that never answers keeps nobody: whatever was signed for arrives when it arrives.
+// If the store takes too long, the player may go on. What he has signed for is delivered later.
 Routine Shop::WaitForStore(std::string product, unsigned pid) {
     co_await engine::RealSeconds(kPatience);
     if (awaited_ != product) co_return;
@@ -224,7 +224,7 @@ bool Shop::EndWaitFor(const std::string& product) {
     return true;
 }
 
-// Another purchase may be under way by now: that one isn't over.
+// If the player has begun another purchase meanwhile, that one isn't ended.
 void Shop::FinishAtStore(const std::string& product, TransactionEventArgs result) {
     if (EndWaitFor(product) || !TransactionPending) Finish(std::move(result));
 }
@@ -255,7 +255,8 @@ Routine Shop::ProcessPurchase_Internal(services::Purchase purchase) {
     FinishAtStore(product.id, {});
 }
 
-// What was noted when he signed: by the transaction, else what was begun here, else the latest that nobody has claimed.
+// The note that was made when the player signed: the one with this transaction, else the one of the purchase that was
+// begun since the start, else the latest one without a transaction.
 Async<std::optional<PurchaseMetaData>> Shop::RetrievePurchaseMeta(std::string transactionID) {
     const engine::Ref<Shop> self = this;
     const PlayerRecords records(OrvaneAccounts::UserID());
@@ -275,7 +276,7 @@ Async<std::optional<PurchaseMetaData>> Shop::RetrievePurchaseMeta(std::string tr
     co_return latest == notes.end() || latest->Timestamp == 0 ? std::nullopt : std::optional(*latest);
 }
 
-// The server forgets a transaction only after the store has: it would give the same once more.
+// First the store forgets the transaction, then the server: the other way round, the goods could be given twice.
 Async<void> Shop::ConfirmToStore(std::string transaction) {
     std::erase_if(PendingIAPPurchases, [&](const auto& one) { return one.transaction == transaction; });
     try {
@@ -289,7 +290,7 @@ Async<void> Shop::ConfirmToStore(std::string transaction) {
 
 namespace {
 
-// The server has noted the same.
+// On the client's record; the server has changed its own.
 void NoteBought(const ContentBundleData& bundle) {
     UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     if (bundle.IsOneTimePurchase) purse.MarkBundlePurchased(bundle.OneTimePurchaseID);
@@ -299,7 +300,7 @@ void NoteBought(const ContentBundleData& bundle) {
     BundleLastChanceSystem::Instance()->DeregisterBundle(bundle.PID);
 }
 
-// He takes out what was in it. Gems and papers need no chest.
+// Shows what was in a box as a chest. Gems and the paper have none.
 Async<void> Unpack(MIAPPurchase::SMsg reply, const ContentBundleData* bundle) {
     if (reply.SetResults.empty() && (!bundle || reply.Results.empty())) co_return;
     ServerWait::Hide();
@@ -311,7 +312,7 @@ Async<void> Unpack(MIAPPurchase::SMsg reply, const ContentBundleData* bundle) {
 
 }  // namespace
 
-// From here on the goods are his, whatever happens to the game.
+// The server has stored the goods: now the store may forget the purchase.
 Routine Shop::Handle(MIAPPurchase::SMsg reply) {
     if (reply.InvalidReceipt) {
         const auto delivered =
@@ -321,7 +322,7 @@ Routine Shop::Handle(MIAPPurchase::SMsg reply) {
         co_return;
     }
     ConfirmToStore(reply.TransactionID);
-    if (reply.Results.empty() && reply.SetResults.empty() && !reply.dailySubscription) {  // he has it already
+    if (reply.Results.empty() && reply.SetResults.empty() && !reply.dailySubscription) {  // the player has it already
         if (awaited_ == reply.ProductID)
             FinishAtStore(reply.ProductID, {.FailureReason = kUserCancelled, .PID = reply.PID});
         co_return;
@@ -341,7 +342,7 @@ Routine Shop::Handle(MIAPPurchase::SMsg reply) {
         records.UserDailySubscriptionData->AddSubscription(*reply.dailySubscription);
         market.ShowSubscriptionPurchased(reply.dailySubscription->PID);
     }
-    const bool was_awaited = EndWaitFor(reply.ProductID);  // however long he takes to look into it
+    const bool was_awaited = EndWaitFor(reply.ProductID);  // before the chest, which can stay closed for long
     co_await Unpack(reply, bundle);
     if (was_awaited || !TransactionPending) Finish({.Success = true, .Results = reply.Results, .PID = reply.PID});
     if (bundle) market.Refresh(bundle->PID);

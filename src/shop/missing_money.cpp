@@ -34,7 +34,7 @@ bool AskForMissing(PriceTag price, const engine::Mortal* owner, std::function<vo
     const bool are_tickets = price.type == ZXObjectType::RaidTicket;
     engine::Event<>& success =
         are_tickets ? pop_ups.OnRaidTicketPurchaseSuccessEvent : pop_ups.OnCurrencyConversionSuccessEvent;
-    // Whoever asked before and was never answered isn't meant.
+    // A question that was closed without an answer can have left its callbacks here.
     success.Clear();
     pop_ups.OnCancelEvent.Clear();
     success.Add(owner, std::move(again));

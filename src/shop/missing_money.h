@@ -1,6 +1,6 @@
 #pragma once
-// Whoever is about to take money from the player asks here first. A player who lacks some is offered it, and once he has
-// it the operation begins anew, with all its checks: its price, or whether it is still to be had, can have changed.
+// Code that is about to take money from the player calls this first. A player who lacks some is offered it. Once he has
+// it, the operation begins anew with all its checks: meanwhile the price can have changed, or the thing can be gone.
 //
 //   void HatchOptionsPopUp::InstantHatch() {
 //       if (!GetFreeIncubator()) return;
@@ -18,8 +18,8 @@ struct PriceTag {
     int amount = 0;
 };
 
-// False when the player has enough, and nothing happens. Else one of the two is called later, unless the owner has gone
-// or the player leaves the screen.
+// False if the player has enough; then nothing happens. Else one of the two callbacks runs later, unless the owner has
+// gone or the player leaves the screen.
 bool AskForMissing(PriceTag price, const engine::Mortal* owner, std::function<void()> again,
                    std::function<void()> given_up = {});
 

@@ -82,12 +82,12 @@ void Shop::PurchaseItem(const ContentDataObject& item) {
     const auto* sold = AvailableItems.Find(typeid(item));
     if (!sold || !engine::Contains(*sold, &item)) {
         engine::LogError("The shop doesn't sell " + engine::ToText(item.PID));
-        return TransactionComplete.Raise({});  // somebody may wait for it
+        return TransactionComplete.Raise({});  // who sells it waits for an answer
     }
     if (dynamic_cast<const ContentPremiumData*>(&item) || dynamic_cast<const ContentBundleData*>(&item) ||
         dynamic_cast<const ContentDailySubscriptionData*>(&item))
         return PurchaseIAP(item);
-    if (dynamic_cast<const ContentGachaData*>(&item)) return;  // these have a screen of their own
+    if (dynamic_cast<const ContentGachaData*>(&item)) return;  // hatcheries have a screen of their own
     const int which = GetCostParam(item);
     const auto again = [this, &item] { PurchaseItem(item); };
     if (!CanPay({item.GetCostType(), item.TrackingID, item.GetCostValue(which), item.PID}, again)) return;
@@ -135,7 +135,8 @@ void Shop::PurchaseRollable(const engine::TypeInfo& manager, const std::string& 
                                                  .RollableSource = &manager});
 }
 
-// What was given up for lack of money is forgotten with the next purchase at the latest.
+// False when money is missing: then the purchase waits, and begins anew once the player has it. The next purchase
+// replaces one that still waits.
 bool Shop::CanPay(PendingPurchaseData what, std::function<void()> again) {
     PurchaseData = what;
     PendingPurchase = std::move(again);
@@ -146,7 +147,7 @@ bool Shop::CanPay(PendingPurchaseData what, std::function<void()> again) {
     return true;
 }
 
-// The player has had a thing before his eyes that stands there no longer.
+// One of today's things was replaced by another one, or sold, while the player was looking at it or for money.
 void Shop::SayItIsGone() {
     GiveUpPurchase();
     InformationPopUp::ShowInfoPopUp("LOC_MARKET_TOO_LATE_HEADER", "LOC_MARKET_TOO_LATE_BODY", InformationType::Neutral,
@@ -158,14 +159,15 @@ void Shop::ForgetPurchase() {
     PurchaseData.reset();
 }
 
-// Whoever sold it waits for an end, too: else he takes the next purchase for his own.
+// Listeners must hear of this, too: else they take the next purchase for the one they wait for.
 void Shop::GiveUpPurchase() {
     const unsigned pid = PurchaseData ? PurchaseData->PID : 0;
     ForgetPurchase();
     if (!TransactionPending) TransactionComplete.Raise({.FailureReason = kUserCancelled, .PID = pid});
 }
 
-// Who leaves the screen has left his purchase, too; and who leaves the market, his wish.
+// Leaving the screen gives up a purchase that waits for money. The way to the market and back doesn't, but leaving the
+// market in any other way does.
 void Shop::OnEnterState(State::All, State::Type) {
     if (TransactionPending) return;
     if (wish_ && !StateManager::IsState<State::Shop>()) PurchaseData = std::exchange(wish_, std::nullopt)->what;
@@ -193,7 +195,7 @@ void Shop::GoToMarketFirst(int gems) {
 
 namespace {
 
-// At least with gems in place of what is missing.
+// Also when gems have to pay for what is missing.
 bool HasTheMoney(const Shop::PendingPurchaseData& what) {
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     if (purse.HasSufficientCurrency(what.CurrencyType, what.PurchaseCost, 0)) return true;
@@ -223,7 +225,7 @@ void Shop::Begin() {
     TransactionBegin.Raise();
 }
 
-// The lesson about the market waits for a purchase, of whatever kind.
+// The tutorial about the market waits for any purchase.
 static void TellTutorial(const std::vector<RewardData>& goods) {
     if (goods.empty()) TutorialSystem::PurchaseComplete(0);
     for (const RewardData& one : goods)
@@ -234,7 +236,7 @@ void Shop::FinishPurchase(bool success, std::vector<RewardData> results) {
     Finish({.Success = success, .Results = std::move(results), .PID = PurchaseData ? PurchaseData->PID : 0});
 }
 
-// When a box arrives, something else may still wait for its money. That goes on waiting.
+// A box can arrive while another purchase waits for money: that one goes on waiting.
 void Shop::Finish(TransactionEventArgs result) {
     if (!PendingPurchase) PurchaseData.reset();
     TransactionPending = false;
@@ -283,7 +285,7 @@ engine::Routine Shop::Handle(MUserBoosterPurchase::SMsg reply) {
     if (reply.Success) {
         RewardReceiver::ApplyReward(reply.RewardData);
         UserBoosterData& boosters = *DataLayer::Instance()->UserBoosterData;
-        boosters.RemoveActiveBooster(reply.BoosterPID);  // one that had run out makes room
+        boosters.RemoveActiveBooster(reply.BoosterPID);  // the same one can have run out before
         boosters.AddActiveBooster(reply.BoosterPID);
         BoosterCollectionView::Instance()->OnPurchaseBooster(reply.BoosterPID);
     }

@@ -1,6 +1,7 @@
 #pragma once
 // Every purchase of the game goes through here, one at a time: things for coins and gems, today's offers, boosters, and
-// the boxes that come from the device's store. Who lacks the money is asked for it first; then it goes on by itself.
+// the boxes that come from the device's store. A player who lacks money is asked for it first; once he has it, the
+// purchase goes on by itself.
 //
 //   Shop::Instance()->PurchaseItem(tea);
 //   Shop::Instance()->TransactionComplete.Add(this, &Stall::OnSold);
@@ -19,8 +20,8 @@ namespace game {
 class ContentBoosterData;
 class ContentDataObject;
 
-// How a purchase ended, and what it brought. A box can arrive long after it was signed for: whoever waits for his own
-// purchase asks what it was.
+// How a purchase ended, and what it brought. All listeners hear of all purchases, and a box can arrive long after it
+// was signed for: compare the PID to know your own.
 struct TransactionEventArgs {
     bool Success = false;
     std::vector<RewardData> Results;
@@ -36,7 +37,7 @@ class Shop final
           IMessageHandler<MIAPMetaCreate, MsgSender::Server>,
           IMessageHandler<MFinishDailySubscription, MsgSender::Server>, IStateHandler<State::All>> {
 public:
-    static constexpr const char* kUserCancelled = "UserCancelled";  // a reason that nobody has to be told
+    static constexpr const char* kUserCancelled = "UserCancelled";  // the player needs no message then
 
     using TransactionEventArgs = game::TransactionEventArgs;
     engine::Event<> TransactionBegin;
@@ -48,7 +49,7 @@ public:
     bool IsOpen = false;
     engine::Routine Initialise();
     void BuildData();
-    // What is sold, by the class of its record. Those of a kind that nobody sells are none.
+    // All that is sold, by the class of its record.
     engine::OrderedMap<std::type_index, std::vector<const ContentDataObject*>> AvailableItems;
     template <class T>
     std::vector<const ContentDataObject*> GetAvailableItemsOfType() const {
@@ -65,19 +66,20 @@ public:
 
     // ---- Buying. Nothing happens while another purchase is under way ----
     void PurchaseItem(const ContentDataObject& item);
-    void PurchaseDaily(int dailyIndex, const DailyStoreItemData& desired);  // what he saw there
+    void PurchaseDaily(int dailyIndex, const DailyStoreItemData& desired);  // what the player saw there
     void PurchaseBooster(const ContentBoosterData& booster);                // it begins at once
     // What a loot table gives; T is the manager that has it.
     template <class T>
     void PurchaseRollable(const std::string& rollable, int cost, int currencyType, int purchaseType) {
         PurchaseRollable(engine::TypeOf<T>(), rollable, cost, currencyType, purchaseType);
     }
-    static int GetCostParam(const ContentDataObject& item);  // of kinds with several prices: which one
-    void ConfirmPurchase();                                  // begins anew the one that waited for its money
+    static int GetCostParam(const ContentDataObject& item);  // which of its prices counts, if it has several
+    void ConfirmPurchase();                                  // begins the purchase that waits for money anew
 
-    bool IsOnItsWay(const std::string& productID) const;  // from the device's store: signed for, and not yet his
+    bool IsOnItsWay(const std::string& productID) const;  // signed for in the device's store, and not here yet
 
-    // He looks for so many gems in the market. As soon as he has them he is back, and his purchase goes on.
+    // The player looks for so many gems in the market. As soon as he has them, he is back where he was, and the
+    // purchase that waits for them goes on.
     void GoToMarketFirst(int gems);
     static bool CanGoToMarket();
 
@@ -105,7 +107,7 @@ private:
     void Begin();
     void Finish(TransactionEventArgs result);
     void FinishPurchase(bool success, std::vector<RewardData> results);  // the server has answered
-    bool EndWaitFor(const std::string& product);  // whether the player has waited for it
+    bool EndWaitFor(const std::string& product);                         // true if the player was waiting for it
     void FinishAtStore(const std::string& product, TransactionEventArgs result);
     template <class Reply>
     engine::Routine TakeGoods(Reply reply);
@@ -130,14 +132,14 @@ private:
     engine::Routine Handle(MIAPPurchase::SMsg reply) override;
     engine::Routine Handle(MFinishDailySubscription::SMsg reply) override;
 
-    std::function<void()> PendingPurchase;  // begins it anew, once it can be paid
+    std::function<void()> PendingPurchase;  // the purchase that waits for money, from its start
     std::optional<PendingPurchaseData> PurchaseData;
     bool ShopDataReceived = false;
 
     struct Wish {
         PendingPurchaseData what;
-        std::function<void()> again;  // none: something that isn't bought here. Then he is just taken back
-        bool in_market = false;       // it stands on its shelves
+        std::function<void()> again;  // none for what isn't a purchase: then the player is only taken back
+        bool in_market = false;       // he came from the market itself
     };
     std::optional<Wish> wish_;
 
@@ -145,10 +147,10 @@ private:
     services::Subscription deliveries_;
     std::vector<services::Purchase> PendingIAPPurchases;  // delivered, and not yet confirmed
     std::optional<PurchaseMetaData> pendingPurchaseMeta;  // of the purchase that was started here
-    std::function<void()> noted_;                         // it goes on, once the server knows of it
+    std::function<void()> noted_;                         // goes on with that purchase, once the server has noted it
     std::vector<services::Product> store_products_;       // all that the store has
-    std::vector<std::string> at_store_;                   // products for which it hasn't answered yet
-    std::string awaited_;                                 // the one for which the player waits
+    std::vector<std::string> at_store_;                   // products that were signed for and haven't arrived
+    std::string awaited_;                                 // the product for which the screen is covered
 
     static inline const bool reset_ = engine::Loop::OnReload([] { IsInitialised = false; });
 };

@@ -33,7 +33,7 @@ void ShopContent::OnScrolled(engine::Vec2 place) {
     if (!NavBarView::IsNull()) SetShown(NavBarView::Instance()->ScrollBG, place.y < 0.99f);
 }
 
-// News first, then what is cheaper.
+// Where the market opens: at something new, else at something that is cheaper, else at the top.
 ShopSection ShopContent::ChooseSection() {
     ShopUserInterface& market = *ShopUserInterface::Instance();
     const auto find = [&](auto test) {

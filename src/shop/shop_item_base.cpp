@@ -88,7 +88,7 @@ std::string ShopItemBase::TooltipDesc() const {
 
 // ---- Buying ----
 
-// While somebody shows him around, he isn't asked as well.
+// During a tutorial it is bought without a question.
 void ShopItemBase::PurchaseItemInternal() {
     if (!ShopItemData) return;
     if (TutorialSystem::Instance()->TutorialRunning()) return Shop::Instance()->PurchaseItem(*ShopItemData);
@@ -202,7 +202,8 @@ engine::Routine ShopItemBase::RunLoadBundleImage(std::string image, std::string 
     self->CheckLoadingDone();
 }
 
-// One of several, separated by bars: of the game's own pictures, else from the cloud.
+// The path can name several pictures, separated by bars; one is chosen. Those that the game doesn't have come from the
+// cloud.
 engine::Async<void> ShopItemBase::LoadIcon(std::string IconPath, Ref<engine::Image> imageToSet) {
     const std::vector<std::string> choices = engine::Split(IconPath, '|', engine::Empty::Drop);
     if (choices.empty() || !imageToSet) co_return;
@@ -280,7 +281,7 @@ void ShopPackItem::Cleanup() {
     if (!Shop::IsNull()) Shop::Instance()->TransactionComplete.RemoveAll(this);
 }
 
-// Beside the title: below it somebody has something to say.
+// In the height of the title: lower down it would cover what Mrs Tuck says.
 constexpr float kAboveTheStall = 0.92f;
 
 void ShopPackItem::OnTransactionComplete(const TransactionEventArgs& args) {

@@ -72,7 +72,7 @@ void ShopPurchaseConfirmation::SetGenericDetails(const std::string& itemName, co
     SetPicture(CurrencyIcon, CurrencyIconTable::Instance()->GetCurrencyIcon(CurrencyType(), 0));
 }
 
-// The one that follows may want them above all, too.
+// If another pop-up is open, the bars stay above it.
 void ShopPurchaseConfirmation::OnDisable() {
     const bool is_last = PopUpHandler::IsNull() || !PopUpHandler::Instance()->HasActivePopup();
     if (NavBarView* bars = NavBarView::Existing(); bars && is_last) bars->CurrencyBarOverlayUI(false);

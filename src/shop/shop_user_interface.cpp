@@ -49,7 +49,7 @@ namespace {
 
 constexpr const char* kSeen = "Shop_Seen_PIDs";
 
-// What is new on the other shelves leads there each time.
+// On the other shelves a new thing stays new: the market opens there each time.
 bool RemembersSeen(ShopSection section) {
     return section == ShopSection::SoftCurrency || section == ShopSection::HardCurrency ||
            section == ShopSection::Bundles || section == ShopSection::Faction;
@@ -64,7 +64,8 @@ std::vector<Ref<T>> AllBelow(const engine::Component& root) {
 
 }  // namespace
 
-// It hears of each purchase before anybody else: whoever buys the next thing at once covers the screen again.
+// Subscribes before all others, and so uncovers the screen first: another listener may begin the next purchase at once,
+// which covers it again.
 void ShopUserInterface::OnAwake() {
     Shop::Instance()->TransactionBegin.Add(this, &ShopUserInterface::OnTransactionBegin);
     Shop::Instance()->TransactionComplete.Add(this, &ShopUserInterface::OnTransactionComplete);
@@ -286,7 +287,7 @@ void ShopUserInterface::HidePurchaseConfirmation() {
 
 // ---- The odds of the hatcheries ----
 
-// All that are open now.
+// Of all hatcheries that are open now.
 void ShopUserInterface::ShowGachaDropRates(bool show) {
     std::vector<unsigned> open;
     if (show)
@@ -323,7 +324,7 @@ void ShopUserInterface::OnTransactionComplete(const TransactionEventArgs& args) 
                            StateManager::IsState<State::Hatch>() || GachaSystem::Instance()->PendingGachaData;
     if (is_silent) return;
     const bool in_market = StateManager::IsState<State::Shop>() && ContentComponent;
-    // What was in a box he has just taken out, one by one.
+    // The contents of a box were shown one by one already.
     const auto* box = dynamic_cast<const BundleShopItem*>(seller.Get());
     if (args.Success && in_market && !box) SendHome(args.Results, seller);
     if (TutorialSystem::Instance()->TutorialRunning()) return;

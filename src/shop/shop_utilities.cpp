@@ -32,7 +32,7 @@ const DailyStoreItemRollableMetaData* Price(const RollableObjectBase& item, size
                                          : nullptr;
 }
 
-// One offer a day is free, and one costs a film. Another one like that has a second price.
+// Only one offer a day is free, and only one costs a film. A second one like that is sold at its second price.
 class Offer {
 public:
     void Add(RollableObjectBase* item, bool with_second_price) {

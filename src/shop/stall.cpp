@@ -35,7 +35,7 @@ void Stall::OnEnable() {
     if (tuck) tuck->face = bodies::Face::Calm;
 }
 
-// What is signed for she is glad to be rid of. Everything else is a farewell.
+// She is glad about boxes that go, and sad about everything else.
 void Stall::OnSold(bool for_signature) {
     if (for_signature) return Say(IsAnythingLeftToSign() ? "LOC_MARKET_SIGNED" : "LOC_MARKET_ALL_SIGNED", "Glad");
     constexpr int kFarewells = 4;

@@ -517,18 +517,23 @@ TEST_F(MarketTest, WhatIsThereForAWhileSaysForHowLong) {
     Purse().ConversionOffersSeen = {offer.PID};
     Open<State::Shop>();
     engine::Object* shelf = ShopUserInterface::Instance()->ContentComponent->GetObject();
-    auto& last = *engine::Copy(engine::Template::Define("test/last", R"({
+    const auto add = [&](const char* name, const char* text) {
+        return engine::Copy(engine::Template::Define(name, text), shelf);
+    };
+    engine::Object* box_object = add("test/last", R"({
         "template": "market/box_card",
         "LastBundleOfferShopItem": {
             "Info": ".", "TitleText": "Name", "ItemIconImage": "Picture", "ButtonComponent": "Sign",
             "CostTextComponent": "Sign/Label", "TimerObject": "Ends", "TimerText": "Ends"
         },
         "children": [{ "name": "Ends", "Text": {} }]
-    })"), shelf)->Get<LastBundleOfferShopItem>();
-    auto& banner = *engine::Copy(engine::Template::Define("test/banner", R"({
+    })");
+    engine::Object* banner_object = add("test/banner", R"({
         "ShopPromotionBanner": { "TimerRoot": "Until", "TimerText": "Until", "PromoReferencePID": 4711 },
         "children": [{ "name": "Until", "Text": {} }]
-    })"), shelf)->Get<ShopPromotionBanner>();
+    })");
+    auto& last = *box_object->Get<LastBundleOfferShopItem>();
+    auto& banner = *banner_object->Get<ShopPromotionBanner>();
     last.GetShopItemData();
     last.Setup();
     banner.Setup();

@@ -13,8 +13,8 @@ MESSAGE(MTime,
     REQUEST(bool ForceServerUpdate = false; double ExistingTime = 0;)
     REPLY(double CurrentTime = 0;))
 
-// Comes in place of a request's own reply when the server refuses it. When a rule of the game said no, nothing is broken,
-// and nothing has changed: the client's picture of things was out of date.
+// Comes in place of a request's own reply when the server refuses it. IsOutOfDate: a rule of the game forbids it, so
+// nothing is broken and nothing has changed; the client didn't know yet how things stand.
 MESSAGE(MDBAccessError,
     REPLY(ErrorType Error = ErrorType::Generic; std::string MessageID; bool IsOutOfDate = false;))
 

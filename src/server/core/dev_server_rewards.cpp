@@ -154,7 +154,7 @@ Async<void> DevServerRewards::AddKey(PlayerRecords player, RewardData reward) {
     const bool was_full = keys->keys >= capacity;
     keys->keys = UtilityMethods::AddCounts(keys->keys, reward.Quantity);
     if (!was_full || keys->keys >= capacity) co_return;
-    // From now on they come back.
+    // Fewer than the player can hold: from now on keys come back with time.
     keys->lkrt = std::int64_t(TimerManager::GetTime());
     player.Send(MKeyRefreshReset::SMsg{.LastRechargeTime = keys->lkrt});
 }
@@ -197,7 +197,7 @@ Async<RewardData> DevServerRewards::AddMonster(PlayerRecords player, RewardData 
     for (const auto& monster : monsters.DataList) {
         const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(monster->tid);
         if (species && monsters.DataList.size() == 1) {
-            // Several at once always find room.
+            // Only a single creature can be refused for lack of room.
             if (const auto pending = UtilityMethods::GetPendingRewardFromMonster(user->monster_count, reward)) {
                 pending->PendingReward.ObjectId = monster->tid;
                 co_await DevServerPendingRewards::StashIt(player, {pending});

@@ -39,7 +39,7 @@ bool IsFor(const Offer& offer, unsigned creature, MonsterGrade grade) {
            offer.Conditional.CheckCondition();
 }
 
-// Offered once; or again, when it may repeat and the last time is over.
+// An offer that the player hasn't had yet; else one that may repeat, when its last time is over.
 const Offer* FindOffer(unsigned creature, MonsterGrade grade, const UserCurrencyData& purse) {
     const auto& seen = purse.PersonalizedBundlesSeenTime;
     const Offer* once = UtilityMethods::FirstRecord<Offer>([&](const Offer& offer) {
@@ -53,7 +53,7 @@ const Offer* FindOffer(unsigned creature, MonsterGrade grade, const UserCurrency
     });
 }
 
-// On both sides.
+// Changes the server's record and, once that is stored, the client's.
 template <class Change>
 void ChangePurse(const PlayerRecords& player, UserCurrencyData& purse, Change change) {
     change(purse);
@@ -89,7 +89,7 @@ engine::Async<void> DevServerPersonalizedBundles::ProcessMonster(unsigned pid, M
         const Offer* offer = FindOffer(pid, grade, *purse);
         const std::vector<unsigned> waiting = GetPendingBundles();
         const auto* first = waiting.empty() ? nullptr : ContentLayer::GetDataObject<Offer>(waiting.front());
-        // One that waits for its turn only gives way to somebody rarer.
+        // An offer that still waits to be shown is only replaced by that for a rarer creature.
         if (!offer || (first && RarityOf(first->MonsterPID) >= RarityOf(pid))) co_return player.GiveUp();
         ChangePurse(player, *purse, [offer = offer->PID, now = TimerManager::GetTime()](UserCurrencyData& purse) {
             purse.PersonalizedBundlesSeenTime[offer] = {.PID = offer, .Time = now};

@@ -49,7 +49,7 @@ bool IsMoney(int type) {
     return type != ZXObjectType::Ad && type != ZXObjectType::Free;
 }
 
-// Each nest costs more than the one before. How many he has, the server knows best.
+// Each nest costs more than the one before. The number of nests is that on the server, whatever the client says.
 engine::Async<int> WhichOne(PlayerRecords player, const ContentDataObject& item, int otherwise) {
     if (!dynamic_cast<const ContentIncubatorData*>(&item)) co_return otherwise;
     const auto nests = co_await player.LoadData<PlayerIncubatorData>();
@@ -57,7 +57,7 @@ engine::Async<int> WhichOne(PlayerRecords player, const ContentDataObject& item,
         nests->DataList, [](const auto& nest) { return nest->PID == ContentIncubatorData::PurchaseableTID; }));
 }
 
-// Yesterday's count, too, for whoever has the shop open at midnight.
+// The offers of the day before count, too: the request can have been sent just before midnight.
 std::optional<DailyStoreItemData> FindOffer(int index, const DailyStoreItemData& desired) {
     for (const int day : {0, -1}) {
         const auto offers = ShopUtilities::GetDailyStoreItems(day);

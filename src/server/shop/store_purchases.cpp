@@ -30,7 +30,8 @@ namespace {
 
 constexpr double kOneDay = 86400;
 
-// The last one in the catalogue counts. One that is over is still sold to whom it was offered as a last chance.
+// If several fit, the last one in the catalogue. A box whose time is over is still sold to a player who was offered it
+// as a last chance.
 template <class T, class Test>
 const T* FindBundle(Test is_meant, const UserCurrencyData& purse) {
     const T* found = nullptr;
@@ -40,7 +41,7 @@ const T* FindBundle(Test is_meant, const UserCurrencyData& purse) {
     return found;
 }
 
-// A store may add something of its own to an id, but the very same id wins. Null when nobody sells that.
+// A store may add something to an id; a product with exactly this id comes first. Null if it isn't sold.
 const ContentDataObject* FindProduct(const MIAPPurchase::CMsg& request, const UserCurrencyData& purse) {
     for (const bool exactly : {true, false}) {
         const auto is_sold = [&](const auto& item) {
@@ -69,7 +70,7 @@ engine::Async<void> GiveGems(PlayerRecords player, const ContentPremiumData& pac
                                                                       .TrackingSourceData = pack.TrackingID}});
 }
 
-// Something at once, and a parcel for each day. Each can be fetched on its day, and is gone the day after.
+// A reward at once, and one for each day. The player can fetch each on its day; it is gone the day after.
 engine::Async<void> GiveSubscription(PlayerRecords player, const ContentDailySubscriptionData& item,
                                      MIAPPurchase::SMsg& reply) {
     const double now = TimerManager::GetTime();
@@ -142,7 +143,7 @@ engine::Async<void> Give(PlayerRecords player, const ContentDataObject& product,
     co_await GiveBundle(player, dynamic_cast<const ContentBundleData&>(product), reply);
 }
 
-// What is sold once can have been signed for twice, when the store took its time.
+// If the store was slow, the player can have signed twice for a box that is sold once.
 bool HasItAlready(const ContentDataObject& product, const UserCurrencyData& purse) {
     const auto* bundle = dynamic_cast<const ContentBundleData*>(&product);
     return bundle && bundle->IsOneTimePurchase && purse.HasPurchasedBundle(bundle->OneTimePurchaseID);
@@ -178,7 +179,7 @@ Reply<MIAPPurchase> DevServerShop::Serve(MIAPPurchase::CMsg request, PlayerRecor
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     const ContentDataObject* product = FindProduct(request, *purse);
     if (!delivered && !product) {
-        reply.InvalidReceipt = true;  // the store keeps it, until somebody sells it again
+        reply.InvalidReceipt = true;  // the store keeps the purchase, until the product is sold again
         co_return reply;
     }
     reply.ProductID = request.ProductID;  // so that the store hears that all is well
