@@ -6,7 +6,7 @@
 #include "arena/pvp_arena_system.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "data/rules/arena_rules.h"
 #include "data/util/time_text.h"
 #include "engine/base/text.h"
@@ -129,7 +129,7 @@ void ArenaPanel::RefreshPips() {
 void ArenaPanel::ShowLeagueProgressToolTip() const {
     if (!leagueData || leagueData->GetLeagueCategory() == LeagueCategory::Champion) return;
     ToolTipManager::Instance()->Show(
-        Localise("LOC_TOOLTIP_ARENA_TROPHIES", trophiesRequiredToNextLeague, Localise(nextLeagueName)), this, {},
+        LocaliseCount("LOC_TOOLTIP_ARENA_TROPHIES", trophiesRequiredToNextLeague, Localise(nextLeagueName)), this, {},
         false);
 }
 

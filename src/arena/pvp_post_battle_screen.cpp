@@ -10,8 +10,7 @@
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
-#include "content/localisation/localisation_manager.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/rules/arena_rules.h"
@@ -56,11 +55,6 @@ std::optional<ElementType> BestAgainst(const std::vector<Team>& teams) {
         best = ours;
     }
     return best;
-}
-
-std::string LocaliseCount(const std::string& id, int count) {
-    return StringUtil::BuildStringFormat(LocalisationManager::Instance()->LocaliseTextFromId(id, count).value_or(""),
-                                         count);
 }
 
 std::string Signed(int number) {

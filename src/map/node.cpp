@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "content/localisation/localisation_manager.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "content/tables/nodes_data_table.h"
 #include "core/state/state_manager.h"
 #include "data/records/user_data.h"
@@ -190,7 +190,7 @@ bool Node::ShowMissingMedals() const {
     const int missing = NodeData()->UnlockMedalCount - UtilityMethods::User()->medals();
     if (NodeData()->UnlockMedalCount < 1 || missing <= 0) return false;
     if (LocalisationManager::Instance()->Exists("TOOLTIP_NODE_LOCKED"))
-        ToolTipManager::Instance()->ShowFromWorldObject(Localise("TOOLTIP_NODE_LOCKED", missing), GetObject(),
+        ToolTipManager::Instance()->ShowFromWorldObject(LocaliseCount("TOOLTIP_NODE_LOCKED", missing), GetObject(),
                                                         kToolTipHeight, StateManager::Instance()->CurrentSceneCamera,
                                                         {}, false);
     return true;

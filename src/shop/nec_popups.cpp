@@ -5,8 +5,7 @@
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/events.h"
 #include "content/catalogue/shop.h"
-#include "content/localisation/localisation_manager.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/prices.h"
@@ -27,7 +26,7 @@ REGISTER(NECPopupPurchaseRaidTickets)
 
 namespace {
 
-// As this season calls it.
+// What this season's guest calls the currency.
 std::string NameOf(int type, int amount) {
     const ContentSeasonalEventData* season = SeasonalEventSystem::Instance()->ActiveSeasonalEventData;
     if (!season) return {};
@@ -35,18 +34,11 @@ std::string NameOf(int type, int amount) {
     return CurrencyIconTable::Instance()->GetCurrencyName(type, amount, unsigned(icon));
 }
 
-// In the words for one, or for several.
-template <class... Args>
-std::string InWords(const std::string& id, int count, const Args&... args) {
-    const auto text = LocalisationManager::Convert()->LocaliseTextFromId(id, count);
-    return StringUtil::BuildStringFormat(text.value_or(""), count, args...);
-}
-
 std::string Offer(int type, int amount, int price) {
-    const std::string gems = InWords("LOC_NEC_GEMS", price);
+    const std::string gems = LocaliseCount("LOC_NEC_GEMS", price);
     if (type != ZXObjectType::SeasonalBoost && type != ZXObjectType::SeasonalSummon)
-        return InWords("LOC_NEC_PURCHASE_SOFT", amount, gems);
-    return InWords("LOC_NEC_PURCHASE_SEASONAL", amount, gems, NameOf(type, amount));
+        return LocaliseCount("LOC_NEC_PURCHASE_SOFT", amount, gems);
+    return LocaliseCount("LOC_NEC_PURCHASE_SEASONAL", amount, gems, NameOf(type, amount));
 }
 
 }  // namespace
@@ -80,7 +72,7 @@ int Gems() {
     return DataLayer::Instance()->UserCurrencyData->HardCurrency;
 }
 
-// Two of them stand left and right.
+// Of two packs, one stands left and one right; the middle stays empty.
 void Fill(const std::vector<engine::Ref<ShopItemBase>>& slots, const std::vector<const ContentDataObject*>& packs,
           bool are_two) {
     for (const auto& slot : slots) SetShown(slot, false);
@@ -94,7 +86,7 @@ void Fill(const std::vector<engine::Ref<ShopItemBase>>& slots, const std::vector
     }
 }
 
-// One for each quantity: the one that is cheaper now.
+// One pack for each quantity; a cheaper one of the same quantity takes its place.
 std::vector<const ContentDataObject*> OneOfEach(const std::vector<const ContentDataObject*>& packs) {
     std::vector<const ContentDataObject*> kept;
     for (const ContentDataObject* pack : packs) {
@@ -116,7 +108,7 @@ void NECPopupPurchasePremium::Show(int typeRequired, int typeDeficit) {
     const std::optional<int> price = UtilityMethods::GetPriceInGems(typeRequired, typeDeficit);
     RequiredToBuy = for_gems && price ? *price - Gems() : typeDeficit;
     TotalNeeded = Gems() + RequiredToBuy;
-    BodyText->SetContent(InWords("LOC_NEC_PURCHASE_PREMIUM", RequiredToBuy));
+    BodyText->SetContent(LocaliseCount("LOC_NEC_PURCHASE_PREMIUM", RequiredToBuy));
 
     Shop& shop = *Shop::Instance();
     shop.TransactionComplete.RemoveAll(this);

@@ -1,4 +1,4 @@
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 
 #include "content/localisation/localisation_manager.h"
 #include "engine/base/log.h"
@@ -16,6 +16,12 @@ std::string Localise(const std::string& id) {
     if (auto text = texts->LocaliseTextFromId(id)) return *text;
     engine::LogWarning("There is no text '" + id + "'");
     return "#" + id + "#";
+}
+
+std::string LocaliseForm(const std::string& id, int count) {
+    const LocalisationManager* texts = LocalisationManager::Instance();
+    const auto text = texts ? texts->LocaliseTextFromId(id, count) : std::nullopt;
+    return text ? *text : Localise(id);
 }
 
 }  // namespace game

@@ -7,7 +7,7 @@
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/events.h"
 #include "content/catalogue/items.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "core/text/string_util.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/lookup.h"
@@ -223,7 +223,7 @@ std::string GetModifierSentence(const ModifierLine& line) {
     if (is_on_hit) amount.valueType = ModifierValueType::Percentage;
     const bool repeats = Repeats(line.type, line.lifetime);
     std::string time;
-    if (line.lifetime > 0) time = LocaliseOr(repeats ? "SKILL_TIME_EACH" : "SKILL_TIME");
+    if (line.lifetime > 0) time = LocaliseForm(repeats ? "SKILL_TIME_EACH" : "SKILL_TIME", line.lifetime);
     if (line.lifetime < 0 && repeats) time = LocaliseOr("SKILL_TIME_ALWAYS");
     return BuildStringFormat(form, ValueText(amount), BuildStringFormat(time, line.lifetime));
 }

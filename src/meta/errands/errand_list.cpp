@@ -2,8 +2,7 @@
 
 #include <algorithm>
 
-#include "content/localisation/localisation_manager.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/pending_rewards_data.h"
@@ -42,10 +41,7 @@ std::string SayProgress(int progress, int target) {
 }
 
 std::string Describe(const Errand& errand) {
-    const std::string& id = errand.Objective->DescriptionLoc;
-    const int target = errand.Target();
-    const auto words = LocalisationManager::Convert()->LocaliseTextFromId(id, target);
-    return words ? StringUtil::BuildStringFormat(*words, target) : Localise(id);
+    return LocaliseCount(errand.Objective->DescriptionLoc, errand.Target());
 }
 
 bool Waits(const Errand& errand) {

@@ -5,8 +5,7 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
-#include "content/localisation/localisation_manager.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/player_quest_data.h"
@@ -81,8 +80,7 @@ void ChallengeTaskUI::Show(const Task& shown, bool isRunning) {
     task = &shown;
     const auto quest = ChallengeEventSystem::QuestOf(shown);
     const int goal = shown.CompletionAmount, progress = quest ? std::min(int(quest->Progress), goal) : 0;
-    const auto words = LocalisationManager::Convert()->LocaliseTextFromId(shown.Description, goal);
-    SetWords(Title, StringUtil::BuildStringFormat(words.value_or(shown.Description), goal));
+    SetWords(Title, LocaliseCount(shown.Description, goal));
     SetWords(Progeress, Localise("LOC_CHALLENGEEVENT_CHALLENGE_PROGRESS", progress, goal));
     if (Bar) Bar->SetQuietly(goal > 0 ? float(progress) / float(goal) : 1);
     const bool is_done = quest && quest->Completed;

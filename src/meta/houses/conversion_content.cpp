@@ -3,8 +3,7 @@
 #include <algorithm>
 
 #include "content/catalogue/factions.h"
-#include "content/localisation/localisation_manager.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/faction_data.h"
@@ -52,11 +51,6 @@ std::string Grouped(int number) {
 // Each month has its own.
 std::string QuestionOf(engine::DateTime month) {
     return Localise("house_question_" + std::to_string(month.Month()));
-}
-
-std::string Counted(const char* id, int count) {
-    const auto words = LocalisationManager::Convert()->LocaliseTextFromId(id, count);
-    return words ? StringUtil::BuildStringFormat(*words, count) : Localise(id);
 }
 
 }  // namespace
@@ -204,11 +198,11 @@ void ConversionContent::UpdateProjection() {
     list.SetOffsetMin({list.OffsetMin().x, low});
     moving.Part<engine::RectTransform>("Sum").SetAnchoredPosition({0, low - 118});
     moving.Part<Text>("Sum/Words")
-        .SetContent(can_donate ? Counted("LOC_HOUSES_BRING", int(chosen.size()))
+        .SetContent(can_donate ? LocaliseCount("LOC_HOUSES_BRING", int(chosen.size()))
                                : Localise("LOC_FACTION_NONE_SELECTED_BODY"));
     moving.Part<Text>("Sum/Points/Amount").SetContent("+" + Grouped(points));
     moving.Part<Text>("Sum/Tokens/Amount").SetContent("+" + Grouped(tokens));
-    moving.Part<Text>("Go/Label").SetContent(Counted("LOC_HOUSES_LET_IN", int(chosen.size())));
+    moving.Part<Text>("Go/Label").SetContent(LocaliseCount("LOC_HOUSES_LET_IN", int(chosen.size())));
 }
 
 void ConversionContent::Donate() {

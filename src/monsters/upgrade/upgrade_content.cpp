@@ -5,8 +5,7 @@
 #include "content/catalogue/creatures.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
-#include "content/localisation/localisation_manager.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_data.h"
@@ -176,8 +175,7 @@ void UpgradeContent::PopulateSelectedMonsterData() {
     const int count = Step().CostAmount;
     const std::string grade = UtilityMethods::GetMonsterGradeLoc(Step().CostGrade);
     const auto plural = [&](const std::string& key, const std::string& who) {
-        const auto text = LocalisationManager::Instance()->LocaliseTextFromId(key, count);
-        return StringUtil::BuildStringFormat(text.value_or(key), count, grade, who);
+        return LocaliseCount(key, count, grade, who);
     };
     if (Step().CostType == UpgradeCostType::Any) SetWords(UpgradeRequirement, Localise("LOC_UPGRADE_REQ_S_PLUS"));
     if (Step().CostType == UpgradeCostType::SameElement)

@@ -135,10 +135,13 @@ TEST_F(FrameTest, MissingCoinsAreBoughtForGemsAndTheRequesterGoesOn) {
     PopUps().CloseAllPopUps();
 
     // More than he can pay: he is told how many gems he needs. Nobody listens any more.
-    PopUps().ShowNEC(ZXObjectType::HardCurrency, 12);
-    Loop::RunFrames(3);
-    EXPECT_EQ(TextOf("Message"), "You need 12 more gems for this.");
-    PressEscape();
+    for (const auto& [gems, words] :
+         {std::pair(1, "You need one more gem for this."), {12, "You need 12 more gems for this."}}) {
+        PopUps().ShowNEC(ZXObjectType::HardCurrency, gems);
+        Loop::RunFrames(3);
+        EXPECT_EQ(TextOf("Message"), words);
+        PressEscape();
+    }
     EXPECT_EQ(std::pair(converted, cancelled), std::pair(1, 0));
 }
 
