@@ -300,10 +300,11 @@ void NoteBought(const ContentBundleData& bundle) {
     BundleLastChanceSystem::Instance()->DeregisterBundle(bundle.PID);
 }
 
-// Shows what was in a box as a chest. Gems and the paper have none.
-Async<void> Unpack(MIAPPurchase::SMsg reply, const ContentBundleData* bundle) {
+// Shows what was in a box as a chest. Gems and the paper have none. One that nobody waits for lets another request end.
+Async<void> Unpack(MIAPPurchase::SMsg reply, const ContentBundleData* bundle, bool was_awaited) {
     if (reply.SetResults.empty() && (!bundle || reply.Results.empty())) co_return;
-    ServerWait::Hide();
+    if (was_awaited) ServerWait::Hide();
+    co_await engine::Until([] { return !ServerWait::Showing(); });
     ChestSystem& chests = *ChestSystem::Instance();
     if (!reply.SetResults.empty()) co_return co_await chests.ShowRewardsForSets(reply.SetResults);
     const std::string chest = bundle->Rewards.GetChestName();
@@ -343,7 +344,7 @@ Routine Shop::Handle(MIAPPurchase::SMsg reply) {
         market.ShowSubscriptionPurchased(reply.dailySubscription->PID);
     }
     const bool was_awaited = EndWaitFor(reply.ProductID);  // before the chest, which can stay closed for long
-    co_await Unpack(reply, bundle);
+    co_await Unpack(reply, bundle, was_awaited);
     if (was_awaited || !TransactionPending) Finish({.Success = true, .Results = reply.Results, .PID = reply.PID});
     if (bundle) market.Refresh(bundle->PID);
 }

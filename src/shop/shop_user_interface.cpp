@@ -314,11 +314,14 @@ void ShopUserInterface::AddGachaDropRateInfo(const ContentGachaData& gachaData, 
 // ---- Sold ----
 
 void ShopUserInterface::OnTransactionBegin() {
+    covers_screen_ = true;
     ServerWait::Show();
 }
 
+// A box can arrive while the screen is covered for something else. Then it stays covered: else a second tap could ask for
+// that twice.
 void ShopUserInterface::OnTransactionComplete(const TransactionEventArgs& args) {
-    ServerWait::Hide();
+    if (std::exchange(covers_screen_, false)) ServerWait::Hide();
     const Ref<ShopItemBase> seller = std::exchange(Seller, nullptr);
     const bool is_silent = args.FailureReason == Shop::kUserCancelled || Shop::Instance()->HasPendingPurchaseData() ||
                            StateManager::IsState<State::Hatch>() || GachaSystem::Instance()->PendingGachaData;

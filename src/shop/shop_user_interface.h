@@ -100,6 +100,7 @@ private:
     PurchaseConfirmation* Ask(const std::string& title, const std::string& purchaseCost, int costType);
 
     SerialisableDataList<unsigned> SeenPIDS;
+    bool covers_screen_ = false;  // until the server has answered to a purchase
 };
 
 }  // namespace game
