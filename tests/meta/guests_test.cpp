@@ -14,6 +14,7 @@
 #include "game_test.h"
 #include "meta/events/challenge_event_system.h"
 #include "meta/events/seasonal_event_system.h"
+#include "notify/message_system.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/remote_data_saver.h"
 #include "rewards/chests/chest.h"
@@ -115,6 +116,14 @@ TEST_F(GuestsTest, OfSeasonsComeInByThemselvesWhenTheyWereInvitedOftenEnough) {
         const ContentMonsterData* who = CreatureOfReward(waiting->PendingReward);
         return who && who->MonsterID == "merrowdeep";
     })) << "she waits in Lost Property";
+    MessageSystem::Instance()->ShowStash();
+    engine::Loop::RunFrames(90);
+    const int before = DataLayer::Instance()->PlayerMonsters.Count();
+    Press("All");
+    Settle();
+    engine::Loop::RunFrames(60);
+    TakePicture("season_came_in");
+    EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), before + 1);
     ExpectSameOnServer();
 }
 
