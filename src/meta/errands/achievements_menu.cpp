@@ -7,6 +7,7 @@
 #include "content/global.h"
 #include "content/localisation/localise.h"
 #include "content/tables/nodes_data_table.h"
+#include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/player_achievement_data.h"
 #include "data/records/player_quest_data.h"
@@ -111,7 +112,9 @@ void AchievementsMenu::ShowPage(int tab) {
     const AchievementsCurrentPage page = kPages[tab];
     if (page != PageAchievements && !FeatureController::IsFeatureUnlocked(Feature::Quests)) {
         const std::string battle = engine::ToText(NodesDataTable::GetNodeDisplayID(Global::CConfig->QuestUnlockNode));
-        ToolTipManager::Instance()->Show(Localise("LOC_OBJECTIVES_LOCKED", battle), tabs->On(), {}, false);
+        // Whoever only comes in has asked for nothing.
+        if (!StateManager::IsChangingState())
+            ToolTipManager::Instance()->Show(Localise("LOC_OBJECTIVES_LOCKED", battle), tabs->On(), {}, false);
         return Choose(PageAchievements);
     }
     CurrentPage = page;
