@@ -24,8 +24,7 @@ void ArenaButton::OnAwake() {
 }
 
 bool ArenaButton::IsOpen() {
-    return FeatureController::IsFeatureUnlocked(Feature::PlayArena) || OwnProfile().Trophies > 0 ||
-           UtilityMethods::PlayedArenaTutorial();
+    return FeatureController::IsPlaceOpen(State::PvPArena());
 }
 
 void ArenaButton::OnEnterState(State::All, State::Type) {

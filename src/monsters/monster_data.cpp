@@ -4,7 +4,6 @@
 
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
-#include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/feature_controller.h"
@@ -55,11 +54,10 @@ int MonsterData::NeededToLevelUp() const {
 }
 
 bool MonsterData::CanGrowNow() const {
-    const StateManager& screens = *StateManager::Instance();
     // As long as there are levels in a grade, nobody has to hurry to the next.
-    const bool can_rise =
-        CanUpgrade && IsAtMaxLevelForGrade() && FeatureController::IsFeatureUnlocked(Feature::Upgrade);
-    return (CanLevelUp() && screens.GetRoot(State::Enhance())) || (can_rise && screens.GetRoot(State::Upgrade()));
+    const bool can_rise = CanUpgrade && IsAtMaxLevelForGrade();
+    return (CanLevelUp() && FeatureController::IsPlaceOpen(State::Enhance())) ||
+           (can_rise && FeatureController::IsPlaceOpen(State::Upgrade()));
 }
 
 // ---- Runes ----

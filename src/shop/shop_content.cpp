@@ -5,7 +5,6 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/factions.h"
 #include "content/localisation/localise.h"
-#include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"
@@ -97,8 +96,7 @@ void ShopContent::ShowDailyRefreshToolTip() {
 // ---- Headings ----
 
 void ShopHeader::Setup() {
-    const bool is_there =
-        !Screen || StateManager::Instance()->GetRoot(Screen) || StateManager::Instance()->HasScreen(Screen);
+    const bool is_there = !Screen || FeatureController::IsPlaceOpen(Screen);
     GetObject()->SetActive(is_there && FeatureController::IsFeatureUnlocked(FeatureRequired));
 }
 

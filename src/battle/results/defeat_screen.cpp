@@ -8,7 +8,6 @@
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/battle_table_entry.h"
-#include "core/state/state_manager.h"
 #include "core/text/object_extensions.h"
 #include "data/records/user_data.h"
 #include "data/rules/feature_controller.h"
@@ -36,8 +35,7 @@ void DefeatScreen::Initialise(const std::string& commonRewardsTableName, const s
     ShowChest(chestName);
     if (ReviveAmount) ReviveAmount->SetContent(engine::ToText(Global::GConfig->ReviveCost));
     ShowTeam();
-    SetShown(EnhanceWay, FeatureController::IsFeatureUnlocked(Feature::LevelUp) && !StateManager::IsNull() &&
-                             StateManager::Instance()->GetRoot(State::Enhance()));
+    SetShown(EnhanceWay, FeatureController::IsPlaceOpen(State::Enhance()));
     ExtensionMethods::LocaliseAllTexts(this);
 }
 

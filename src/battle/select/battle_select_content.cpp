@@ -205,9 +205,7 @@ void BattleSelectContent::SelectBattle(std::shared_ptr<BattleTableEntry> entry, 
     PendingBattle = std::move(entry);
     PendingDifficulty = difficulty;
     PendingSubchapter = subchapter;
-    const bool can_enhance =
-        FeatureController::IsFeatureUnlocked(Feature::LevelUp) && StateManager::Instance()->GetRoot(State::Enhance());
-    SetShown(EnhanceButton, can_enhance);
+    SetShown(EnhanceButton, FeatureController::IsPlaceOpen(State::Enhance()));
     SetupBattleRating();
     SetElementIcons(*PendingBattle);
     SetMedals();

@@ -151,9 +151,7 @@ void BattleSelectContent::ShowPvPOrKeyBattlePrompt() {
 
     // Keys can be won, too.
     const UserPvPData* arena = DataLayer::Instance()->PvPData.get();
-    const bool plays_arena = FeatureController::IsFeatureUnlocked(Feature::PlayArena) || (arena && arena->Trophies > 0);
-    const bool can_win =
-        plays_arena && arena && arena->CanGetKeys() && StateManager::Instance()->GetRoot(State::PvPArena());
+    const bool can_win = arena && arena->CanGetKeys() && FeatureController::IsPlaceOpen(State::PvPArena());
     BindKeyPurchase(*question, [this] { MoveToPvP(); });
     if (question->Cancel) question->Cancel->GetObject()->SetActive(can_win);
 }

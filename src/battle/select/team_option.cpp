@@ -33,9 +33,7 @@ void TeamOption::SetLevel(int level) {
 
 void TeamOption::Enhance() {
     if (!Monster) return;
-    const bool can_grow =
-        FeatureController::IsFeatureUnlocked(Feature::LevelUp) && StateManager::Instance()->GetRoot(State::Enhance());
-    if (!can_grow)  // then he can at least be looked at
+    if (!FeatureController::IsPlaceOpen(State::Enhance()))  // then he can at least be looked at
         return GlobalMonsterInfo::Panel()->Show(Monster, MonsterInfoPanel::InfoState::MonsterCollection,
                                                 InfoRuneSlot::SlotMode::OwnedMonster, false, nullptr);
     EnhanceSystem::Instance()->SetTargetMonster(Monster, true);

@@ -106,7 +106,7 @@ bool FeatureController::IsFeatureUnlocked(Feature feature, const UserData* userD
 }
 
 bool FeatureController::IsPlaceOpen(State::Type place) {
-    if (!PlayersOwn() || !StateManager::Instance()->GetRoot(place)) return false;
+    if (!PlayersOwn() || StateManager::IsNull() || !StateManager::Instance()->GetRoot(place)) return false;
     const Place* entry = std::ranges::find(kPlaces, place, &Place::screen);
     if (entry == std::end(kPlaces) || IsFeatureUnlocked(entry->feature)) return true;
     return entry->feature == Feature::PlayArena && KnowsArena();

@@ -12,6 +12,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/player_generator_data.h"
 #include "data/records/user_data.h"
+#include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
 #include "engine/base/log.h"
 #include "engine/core/scene.h"
@@ -221,7 +222,7 @@ void HubController::OnBuildingSelected(BuildingType type) {
 
 bool HubController::IsOpen(BuildingType type) {
     const State::Type screen = ScreenOf(type);
-    return screen && StateManager::Instance()->GetRoot(screen);
+    return screen && FeatureController::IsPlaceOpen(screen);
 }
 
 // ---- Generators ----

@@ -4,6 +4,7 @@
 #include "content/tables/nodes_data_table.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
 #include "engine/base/text.h"
 #include "map/map_manager.h"
@@ -165,7 +166,7 @@ void CavernProgress::GoToPreviousChapter() {
     MapManager::Instance()->GoToPreviousChapter();
 }
 void CavernProgress::GoToGacha() {
-    if (StateManager::Instance()->HasScreen(State::Gacha())) StateManager::ChangeState<State::Gacha>();
+    if (FeatureController::IsPlaceOpen(State::Gacha())) StateManager::ChangeState<State::Gacha>();
 }
 void CavernProgress::ShowSignInMenu() {
     if (!SignInMenu) return;

@@ -93,8 +93,7 @@ MonsterSelecter::Choices MonsterSelecter::ChoicesForDraft(const MonsterCollectio
 
 void MonsterSelecter::Offer(const Choices& choices, const MonsterData& monster) {
     const StateManager& screens = *StateManager::Instance();
-    const bool can_upgrade = screens.GetRoot(State::Upgrade()) &&
-                             FeatureController::IsFeatureUnlocked(Feature::Upgrade) &&
+    const bool can_upgrade = FeatureController::IsPlaceOpen(State::Upgrade()) &&
                              (!monster.IsAtMaxGrade() ||
                               MonsterUpgradeDataTable::Instance()->CanBeBoosted(*monster.InitData, monster.Rarity));
     SetShown(UseButton, choices.use);

@@ -79,8 +79,7 @@ void EnhanceSystem::Refresh() {
     SetPicture(content.Ground, ground ? ground : engine::FindSprite(TargetMonsterContent->BackgroundImageName));
 
     // Without a screen for it nobody is promoted.
-    const bool can_rise = FeatureController::IsFeatureUnlocked(Feature::Upgrade) &&
-                          StateManager::Instance()->GetRoot(State::Upgrade()) &&
+    const bool can_rise = FeatureController::IsPlaceOpen(State::Upgrade()) &&
                           (!monster.IsAtMaxGrade() ||
                            MonsterUpgradeDataTable::Instance()->CanBeBoosted(*monster.InitData, monster.Rarity));
     SetShown(content.StaticUpgradeReadyButton, can_rise && monster.CanUpgrade);
@@ -160,8 +159,7 @@ void EnhanceSystem::ShowStoneBars(bool shown, ElementType element, bool wild) {
 // Nothing to press, and nothing to pay: he may just have reached the last one here.
 void EnhanceSystem::ShowNoNextLevel() {
     EnhanceContent& content = *ContentComponent;
-    for (const auto& part :
-         {content.ManaStoneBar, content.DefaultEnhance, content.SpecialEnhance, content.LevelLocked})
+    for (const auto& part : {content.ManaStoneBar, content.DefaultEnhance, content.SpecialEnhance, content.LevelLocked})
         SetShown(part, false);
     SetShown(content.EnhanceButton, false);
     SetShown(content.NotEnoughManaStonesButton, false);

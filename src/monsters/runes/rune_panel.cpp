@@ -92,8 +92,7 @@ void EnhanceRunePanel::Show(int runeIndex, std::shared_ptr<MonsterData> target, 
     GetObject()->SetActive(true);
     SetWords(Title, Localise("LOC_RUNES_OF", TargetMonster->BaseData->InterfaceName));
     SetPicture(Ground, MonsterFactory::Instance()->GetMonsterElementBackground(TargetMonster->Element));
-    SetShown(CraftingButton, FeatureController::IsFeatureUnlocked(Feature::Crafting) &&
-                                 StateManager::Instance()->GetRoot(State::Crafting()));
+    SetShown(CraftingButton, FeatureController::IsPlaceOpen(State::Crafting()));
     loading_ = Start(LoadMonster());
     Refresh();
 }
@@ -149,9 +148,8 @@ void EnhanceRunePanel::ChoosePlace(int runeIndex) {
     Selected = Equipped();
     if (!Selected && !Runes.empty()) {
         // The best of those that suit him, else of those that do anything.
-        Selected = *std::ranges::max_element(Runes, {}, [this](const auto* rune) {
-            return Suits(*rune) ? 2 : int(DoesAnything(*rune));
-        });
+        Selected = *std::ranges::max_element(
+            Runes, {}, [this](const auto* rune) { return Suits(*rune) ? 2 : int(DoesAnything(*rune)); });
     }
     ShowPlaces();
     ShowChosen();
@@ -218,8 +216,7 @@ void EnhanceRunePanel::ShowChosen() {
 // ---- On and off ----
 
 void EnhanceRunePanel::OnEquip() {
-    if (Selected && !Equipped() && DoesAnything(*Selected))
-        Change(*TargetMonster, RuneIndex, Selected->PID, false);
+    if (Selected && !Equipped() && DoesAnything(*Selected)) Change(*TargetMonster, RuneIndex, Selected->PID, false);
 }
 
 void EnhanceRunePanel::OnClickRemoveButton() {

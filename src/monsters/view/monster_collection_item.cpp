@@ -203,9 +203,7 @@ void MonsterCollectionItem::UpdateSelected() {
 }
 
 bool MonsterCollectionItem::HasRuneToPlace() const {
-    const bool can_place = StateManager::Instance()->GetRoot(State::Crafting());
-    return can_place && ItemData->HasOpenRuneSlot() && ItemData->Level > 1 &&
-           FeatureController::IsFeatureUnlocked(Feature::Crafting);
+    return ItemData->HasOpenRuneSlot() && ItemData->Level > 1 && FeatureController::IsPlaceOpen(State::Crafting());
 }
 
 void MonsterCollectionItem::DisableNewNotification() {

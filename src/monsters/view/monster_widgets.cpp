@@ -8,7 +8,6 @@
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/items.h"
 #include "content/localisation/localise.h"
-#include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/descriptions.h"
@@ -65,8 +64,7 @@ void InfoRuneSlot::Setup(std::shared_ptr<MonsterData> monster, SlotMode mode, bo
     SetShown(Empty, is_open && !Content);
     SetShown(ActiveAffinity, Content && Content->_Affinty == *monster->Category);
     SetShown(EmptySlotNotification, is_open && !Content && mode == SlotMode::OwnedMonster &&
-                                        FeatureController::IsFeatureUnlocked(Feature::Crafting) &&
-                                        StateManager::Instance()->GetRoot(State::Crafting()));
+                                        FeatureController::IsPlaceOpen(State::Crafting()));
     if (!Content) return;
     SetPicture(IconFrame, engine::FindSprite("ui/frame_" + engine::ToText(int(Content->Rarity))));
     SetPicture(RuneIcon, CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Rune, 0, Content->PID));
