@@ -119,8 +119,8 @@ void NECPopupPurchasePremium::Show(int typeRequired, int typeDeficit) {
     });
     std::ranges::stable_sort(packs, {}, &ContentDataObject::QuantityValue);
     NoPacksObject->SetActive(packs.empty());
-    // Nobody sells gems. But boxes and the paper, which cost a signature, can have some in them.
-    SetShown(MarketButton, packs.empty() && Shop::CanGoToMarket() && Stall::IsAnythingLeftToSign());
+    // Nobody sells gems. But boxes and the paper, which cost a signature, can have enough of them.
+    SetShown(MarketButton, packs.empty() && Shop::CanGoToMarket() && Stall::GemsLeftToSign() >= RequiredToBuy);
     Fill(PremiumItems, OneOfEach(packs), packs.size() == 2);
 }
 

@@ -1,6 +1,5 @@
 #include "shop/stall.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "content/catalogue/content_layer.h"
@@ -10,6 +9,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/records/user_daily_subscription_data.h"
 #include "data/rules/feature_controller.h"
+#include "data/util/object_type.h"
 #include "engine/anim/motion.h"
 #include "engine/draw/outlines.h"
 #include "engine/draw/painting.h"
@@ -20,18 +20,38 @@ namespace game {
 
 REGISTER(Stall)
 
-static bool IsABoxLeft() {
+namespace {
+
+std::vector<const ContentBundleData*> BoxesLeft() {
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
-    return std::ranges::any_of(ContentLayer::GetTableContents<ContentBundleData>(), [&](const auto& entry) {
-        const ContentBundleData& box = *entry.second;
-        return box.AvailableShop && box.Available() && !purse.HasPurchasedBundle(box.OneTimePurchaseID) &&
-               FeatureController::IsFeatureUnlocked(box._FeatureRequired);
-    });
+    std::vector<const ContentBundleData*> left;
+    for (const auto& [pid, box] : ContentLayer::GetTableContents<ContentBundleData>())
+        if (box->AvailableShop && box->Available() && !purse.HasPurchasedBundle(box->OneTimePurchaseID) &&
+            FeatureController::IsFeatureUnlocked(box->_FeatureRequired))
+            left.push_back(box);
+    return left;
 }
+
+std::vector<const ContentDailySubscriptionData*> PapersLeft() {
+    const auto own = DataLayer::Instance()->UserDailySubscriptionData;
+    std::vector<const ContentDailySubscriptionData*> left;
+    for (const auto& [pid, paper] : ContentLayer::GetTableContents<ContentDailySubscriptionData>())
+        if (paper->AvailableShop && own && !own->IsSubsciptionActive(pid)) left.push_back(paper);
+    return left;
+}
+
+int GemsIn(const RewardContainer& goods) {
+    int gems = 0;
+    for (const RewardData& reward : goods.GetRewards(RewardSourceType::Invalid))
+        if (reward.RewardType == ZXObjectType::HardCurrency) gems += reward.Quantity;
+    return gems;
+}
+
+}  // namespace
 
 void Stall::OnEnable() {
     sold_ = 0;
-    SetWords(words, Localise(IsABoxLeft() ? "LOC_MARKET_BOXES_WAIT" : "LOC_MARKET_WELCOME"));
+    SetWords(words, Localise(BoxesLeft().empty() ? "LOC_MARKET_WELCOME" : "LOC_MARKET_BOXES_WAIT"));
     if (tuck) tuck->face = bodies::Face::Calm;
 }
 
@@ -53,11 +73,14 @@ void Stall::Say(const std::string& id, const std::string& face) {
 }
 
 bool Stall::IsAnythingLeftToSign() {
-    const auto papers = DataLayer::Instance()->UserDailySubscriptionData;
-    return IsABoxLeft() ||
-           std::ranges::any_of(ContentLayer::GetTableContents<ContentDailySubscriptionData>(), [&](const auto& entry) {
-               return entry.second->AvailableShop && papers && !papers->IsSubsciptionActive(entry.first);
-           });
+    return !BoxesLeft().empty() || !PapersLeft().empty();
+}
+
+int Stall::GemsLeftToSign() {
+    int gems = 0;
+    for (const ContentBundleData* box : BoxesLeft()) gems += GemsIn(box->Rewards);
+    for (const ContentDailySubscriptionData* paper : PapersLeft()) gems += GemsIn(paper->InstantReward);
+    return gems;
 }
 
 // ---- Paintings ----

@@ -13,6 +13,7 @@ public:
     void OnEnable() override;
     void OnSold(bool for_signature);
     static bool IsAnythingLeftToSign();  // a box, or the paper: both cost nothing
+    static int GemsLeftToSign();         // that are in them
 
     DESCRIBE(Stall, base(engine::Component), fields(tuck, words, bubble))
 

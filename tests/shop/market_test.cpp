@@ -333,6 +333,12 @@ TEST_F(MarketTest, WhoFindsTheMoneyInTheMarketHasWhatHeWanted) {
     ASSERT_TRUE(Run([] { return Purse().HardCurrency == 20; })) << "60 came, 50 went";
     EXPECT_TRUE(StateManager::IsState<State::Hub>());
     EXPECT_EQ(Purse().GetCurrency(ZXObjectType::Egg, 596713184), 2) << "one came with the paper";
+
+    PopUpHandler::Instance()->ShowNEC(ZXObjectType::HardCurrency, 10);
+    engine::Loop::RunFrames(60);
+    EXPECT_TRUE(engine::Object::Find("NECPremium"));
+    EXPECT_FALSE(engine::Object::Find("NECPremium")->Child("Panel/Buttons/Market")->ActiveSelf())
+        << "there are no more gems in the market";
 }
 
 TEST_F(MarketTest, KeysComeAfterTheWayThroughTheMarket) {
