@@ -7,10 +7,10 @@
 //       PopUpHandler::PopUpType::BasicConfirmation, title, words, "CONFIRM_BUTTON");
 //   question->WhenAnswered(this, [this] { EnterCave(); });           // it has closed; a "no" needs no code
 //
-// Not enough of a currency? The player can get it here and now, and then his purchase is tried again:
+// Not enough of a currency? The player can get it here and now, and then what he wanted is tried again. Whoever takes
+// money calls AskForMissing for that (shop/missing_money.h):
 //
-//   PopUpHandler::Instance()->OnCurrencyConversionSuccessEvent.Add(this, &Market::Buy);
-//   PopUpHandler::Instance()->ShowNEC(ZXObjectType::SoftCurrency, price - purse.SoftCurrency);
+//   if (AskForMissing({ZXObjectType::SoftCurrency, price}, this, [this] { Buy(); })) return;
 //
 // Subscriptions last for one showing. What there is to show stands in assets/templates/frame/pop_ups.json.
 
