@@ -1,5 +1,7 @@
 #include "map/land/sign_in_sight.h"
 
+#include <algorithm>
+
 #include "engine/platform/device.h"
 
 namespace game {
@@ -15,15 +17,22 @@ void SignInSight::LateUpdate() {
     const auto* ground = engine::RectTransform::Of(sign->GetObject()->Parent());
     const float unit = ground ? ground->OnScreen().right.x : 0, width = engine::Device().screen_size.x;
     if (unit <= 0 || width <= 0) return;
-    const engine::Rect area = sign->Area();
-    const engine::Vec2 at = sign->ScreenPoint({area.x + area.width / 2, 0});
-    const float middle = at.x - moved_ * unit;
-    const float left = middle - area.width / 2 * unit, right = middle + area.width / 2 * unit;
+    float left = INFINITY, right = -INFINITY;
+    const auto include = [&](const engine::RectTransform& part) {
+        const engine::Rect area = part.Area();
+        const float middle = part.ScreenPoint({area.x + area.width / 2, 0}).x - moved_ * unit;
+        left = std::min(left, middle - area.width / 2 * unit);
+        right = std::max(right, middle + area.width / 2 * unit);
+    };
+    include(*sign);
+    for (const auto& part : with_it)
+        if (part && std::ranges::any_of(part->GetObject()->Children(), &engine::Object::ActiveSelf)) include(*part);
+
     const float screen_unit = width / 1080, side = room * screen_unit;
     // What is on its way out of the picture goes; the rest stays between the buttons, if it fits there.
     const bool fits = right - left < width - 2 * side && right > 0 && left < width;
     const float too_far = !fits ? 0 : std::max(side - left, 0.0f) - std::max(right - (width - side), 0.0f);
-    const float above = engine::Clamp01((at.y / screen_unit - up_to) / kFades);
+    const float above = engine::Clamp01((sign->ScreenPoint({}).y / screen_unit - up_to) / kFades);
     Move(too_far * (1 - above) / unit - moved_);
 }
 

@@ -8,6 +8,7 @@
 #include "map/hub/hub_camera.h"
 #include "map/hub/hub_controller.h"
 #include "map/land/map_lens.h"
+#include "map/land/sign_in_sight.h"
 #include "ui/frame/tool_tip_manager.h"
 
 namespace game {
@@ -130,6 +131,29 @@ TEST_F(HubTest, WhatHasGrownIsTakenOnce) {
     hub().OnTapBuilding(BuildingType::GeneratorFuel);
     engine::Loop::RunFrames(200);
     EXPECT_TRUE(got.empty());
+}
+
+// Buttons stand at both sides of the lower screen.
+TEST_F(HubTest, NoNameLiesUnderAButton) {
+    ComeHome(40);
+    const float unit = engine::Device().screen_size.x / 1080;
+    int low = 0;
+    for (const BuildingType type : {BuildingType::Collection, BuildingType::Upgrade, BuildingType::GeneratorRunes}) {
+        const engine::TaskHandle look = hub().Start(hub().FocusCameraOnBuilding(type, 20));
+        ASSERT_TRUE(Run([&] { return !look; }));
+        engine::Loop::RunFrames(2);
+        for (const auto* keeper : engine::Object::FindAll<SignInSight>()) {
+            const engine::RectTransform& sign = *keeper->sign;
+            const engine::Rect area = sign.Area();
+            const engine::Vec2 from = sign.ScreenPoint({area.x, area.y}),
+                               to = sign.ScreenPoint({area.x + area.width, area.y});
+            if (from.y < 200 * unit || from.y > 480 * unit) continue;
+            ++low;
+            EXPECT_GT(from.x, 148 * unit) << engine::EnumName(type);
+            EXPECT_LT(to.x, (1080 - 148) * unit) << engine::EnumName(type);
+        }
+    }
+    EXPECT_GT(low, 0);
 }
 
 }  // namespace
