@@ -70,25 +70,27 @@ NodeMetaData* MapManager::FindNodeData(int nodePID) const {
 // The game can end between a victory and the map, and the player can look at a harder road in between. What was to be
 // seen and heard there still comes.
 void MapManager::RestoreOpening() {
+    const UserData& user = *UtilityMethods::User();
     const int latest = NodesDataTable::GetLatestNodePID(BattleTier::Normal);
-    // Whose device has never noted it has seen it all.
-    if (!engine::Preferences::Has(kLastOpened)) engine::Preferences::SetInt(kLastOpened, latest);
-    if (UtilityMethods::User()->CurrentBattleTier() != BattleTier::Normal) return;
     NodeMetaData* opening = FindNodeData(latest);
     if (!opening) return;
-    const bool is_end = opening->CheckForPassed();  // of the story: nothing opens behind its last place
+    // At the end of the story nothing opens behind its last place.
+    const bool is_end = user.GetBattleProgressBit(opening->NodeData->BattlePID, BattleTier::Normal, true);
+    const int last_won = is_end ? latest : latest - 1;
+    // On a device that has never noted anything, he has seen it all.
+    if (!engine::Preferences::Has(kLastOpened)) engine::Preferences::SetInt(kLastOpened, latest);
+    if (!engine::Preferences::Has(kLastPassed)) engine::Preferences::SetInt(kLastPassed, last_won);
+    if (user.CurrentBattleTier() != BattleTier::Normal) return;
+
     if (!is_end && opening->CheckForUnlock() && engine::Preferences::GetInt(kLastOpened) != latest) {
         opening->UnlockNodePending = true;
         opening->State = NodeState::Locked;
     }
-    NodeMetaData* won = is_end ? opening : FindNodeData(latest - 1);
-    if (!won || !won->CheckForPassed()) return;
-    const int pid = won->NodeData->PID;
-    if (!engine::Preferences::Has(kLastPassed)) engine::Preferences::SetInt(kLastPassed, pid);
-    if (engine::Preferences::GetInt(kLastPassed) >= pid) return;
+    NodeMetaData* won = FindNodeData(last_won);
+    if (!won || !won->CheckForPassed() || engine::Preferences::GetInt(kLastPassed) >= last_won) return;
     won->PassNodePending = true;
     won->State = NodeState::Unlocked;
-    TargetNodeID = pid;  // behind a boss, the next place lies in another chapter
+    TargetNodeID = last_won;  // behind a boss, the next place lies in another chapter
 }
 
 engine::Async<void> MapManager::SetupPersistentDataFireAndForget() {
