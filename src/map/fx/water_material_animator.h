@@ -31,6 +31,7 @@ public:
     void UpdateState();                   // shows the present mixture
     bool IsBlending() const { return is_blending_; }
 
+    void OnStart() override { UpdateState(); }
     void OnDisable() override { is_blending_ = false; }
 
     DESCRIBE(WaterMaterialAnimator, base(engine::Component),

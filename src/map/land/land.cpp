@@ -7,6 +7,7 @@
 #include "engine/data/forms.h"
 #include "engine/draw/kept_pictures.h"
 #include "engine/draw/outlines.h"
+#include "engine/view/material_values.h"
 #include "map/fx/map_section_reveal_controller.h"
 #include "map/node.h"
 #include "map/path/path_controller.h"
@@ -185,6 +186,7 @@ void Land::Draw(engine::Painter& painter, const Stand&) const {
     DrawHaze(frame, horizon - 40, horizon, kHaze, kHaze);
     DrawHaze(frame, horizon, horizon + 190, kHaze, 0);
     DrawGround(frame);
+    DrawScum(frame);
     DrawGlints(frame);
     DrawHaze(frame, horizon - 470, horizon + 8, 0, kHaze);
 
@@ -261,6 +263,20 @@ void Land::DrawGround(const Frame& frame) const {
         }
         frame.ground.Draw().Draw(Strip(number), pieces);
     }
+}
+
+// Here and there on murky water.
+void Land::DrawScum(const Frame& frame) const {
+    if (water.empty()) return;
+    constexpr int kEvery = 2;
+    const engine::Color color = engine::MaterialValues::Shared(water).GetColor("_ScumColor", {0, 0, 0, 0});
+    if (color.a < 0.01f) return;
+    static const Sprite patch = Sprite::Parse("painted:glow");
+    auto spot = std::ranges::lower_bound(glints_, frame.At(1500), std::greater(), &Vec3::y);
+    for (; spot != glints_.end() && spot->y > frame.At(kNear); ++spot)
+        if (int(spot->z * 100) % kEvery == 0)
+            frame.ground.Flat(patch, InWorld({spot->x + 10 * std::sin(frame.time * 0.2f + spot->z), spot->y}),
+                              120 + 6 * spot->z, Paint(color));
 }
 
 void Land::DrawGlints(const Frame& frame) const {

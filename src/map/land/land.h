@@ -27,6 +27,7 @@ public:
     float mist_height = 300;
     std::vector<std::vector<engine::Vec2>> ways;  // for a land without places: where one walks, in land units
     bool is_open = false;                         // nothing lies in the mist
+    std::string water;                            // the material of what floats on it; without one it is clear
 
     static const Land* Now() { return now_; }  // null when none is shown
     // How much is to be seen of what stands at a place: less in the mist, nothing beyond the horizon.
@@ -39,7 +40,7 @@ public:
     void LateUpdate() override;
     void OnDestroy() override;
 
-    DESCRIBE(Land, base(Renderer), fields(seed, form, colors, plants, sky, mist_height, ways, is_open))
+    DESCRIBE(Land, base(Renderer), fields(seed, form, colors, plants, sky, mist_height, ways, is_open, water))
 
 private:
     struct Frame;
@@ -49,6 +50,7 @@ private:
     const engine::Sprite& Strip(int number) const;
     void DrawSky(const Frame& frame) const;
     void DrawGround(const Frame& frame) const;
+    void DrawScum(const Frame& frame) const;
     void DrawGlints(const Frame& frame) const;
     void DrawProp(const Frame& frame, const Prop& prop) const;
     void DrawFloating(const Frame& frame, const Prop& prop) const;
