@@ -601,8 +601,8 @@ TEST_F(RoundsTest, AnEasierBattleIsEasier) {
     EnterBattle();
     ASSERT_TRUE(Run(IsPlayersMove));
     BattlesDataTable& battles = *BattlesDataTable::Instance();
-    battles.LoadGroupForChapter(1);
-    ASSERT_TRUE(Run([&] { return battles.GetEntry(1002) && battles.GetEntry(9); }));
+    const engine::TaskHandle load = battles.LoadGroupForChapter(1);
+    ASSERT_TRUE(Run([&] { return !load; }));
     for (const int battle : {7, 9, 14, 1002}) {
         const auto lost = battles.GetEntry(battle), other = battles.GetEntry(easier(battle, BattleTier::Normal));
         ASSERT_TRUE(other) << battle;
