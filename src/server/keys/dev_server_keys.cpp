@@ -63,7 +63,8 @@ Reply<MKeyRefill2xBooster> DevServerKeys::Serve(MKeyRefill2xBooster::CMsg reques
     const auto keys = co_await player.LoadData<UserKeyData>();
     const auto boosters = co_await player.LoadData<UserBoosterData>();
     const bool begins = request.IsBoosterActivated;
-    if (boosters->IsBoosterActivated(kBooster) != begins) throw Refusal(ErrorType::InvalidBooster);
+    if (boosters->IsBoosterActivated(kBooster) != begins)  // the client's clock was corrected meanwhile
+        co_return MKeyRefill2xBooster::SMsg{.LastRechargeTime = keys->lkrt};
 
     const int before = UtilityMethods::GetKeyRechargeRate(*user, !begins);
     const int after = UtilityMethods::GetKeyRechargeRate(*user, begins);

@@ -6,8 +6,11 @@
 #include "content/catalogue/shop.h"
 #include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/messages/rewards.h"
 #include "data/messages/shop.h"
+#include "data/records/player_generator_data.h"
 #include "data/records/user_currency_data.h"
+#include "data/records/user_key_data.h"
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"
 #include "data/util/stats.h"
@@ -102,6 +105,19 @@ TEST_F(MarketServerTest, ATransactionGivesItsGoodsOnceHoweverOftenItIsDelivered)
     EXPECT_TRUE(Ask<MIAPPurchase>({.PID = 1, .ProductID = "nothing", .TransactionID = "t2"}).InvalidReceipt);
     Dispatcher::Send(MIAPPurchaseConfirm::CMsg{.UserID = OrvaneAccounts::UserID(), .TransactionID = "t1"});
     EXPECT_EQ(Ask<MIAPPurchase>(request).Results.size(), 1u) << "the store knows, and has forgotten it";
+}
+
+// The device's clock can have been ahead. Nobody is sent away for that.
+TEST_F(MarketServerTest, WhoComesTooEarlyHearsWhenItIsTime) {
+    const auto& keys = *DataLayer::Instance()->UserKeyData;
+    EXPECT_EQ(Ask<MKeyRefill2xBooster>({.IsBoosterActivated = true}).LastRechargeTime, keys.lkrt);
+    ASSERT_GT(DataLayer::Instance()->PlayerGenerators.Count(), 0);
+    const unsigned quarry = (*DataLayer::Instance()->PlayerGenerators.begin()).second->PID;
+    GoTo(TimerManager::UtcNow().AddDays(2));
+    const auto first = Ask<MGeneratorCollect>({.GenPID = quarry}), again = Ask<MGeneratorCollect>({.GenPID = quarry});
+    EXPECT_FALSE(first.Rewards.empty());
+    EXPECT_TRUE(again.Rewards.empty());
+    EXPECT_EQ(again.NextGeneratorCollectionTime, first.NextGeneratorCollectionTime);
 }
 
 // Nobody sells gems in this game, but it could.
