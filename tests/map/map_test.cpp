@@ -347,7 +347,7 @@ TEST_P(ObstacleTest, WhatStandsInTheWayMovesWhenItIsTapped) {
     Open<State::Map>();
     ASSERT_TRUE(Run([&] { return obstacle.CurrentState == UnlockableState::Active; }));
     engine::Loop::RunFrames(60);
-    tap(GetParam() ? *node(22).GetObject() : *obstacle.GetObject(), GetParam() ? 0 : 2);
+    tap(GetParam() ? *node(22).GetObject() : *obstacle.GetObject(), 0);  // at its foot, beside the place before it
     EXPECT_FALSE(map().IsCalm());
     engine::Loop::RunFrames(20);
     TakePicture("obstacle_moves");
