@@ -196,13 +196,13 @@ void GachaContent::SetupButton(HatchButton& button, const Roll& roll, const Cont
         SetLook(button, button.GoldButton);
         return SetPrice(button, Localise("LOC_ITEM_FREE_B"), {});
     }
-    const bool for_film =
-        is_daily && right == GachaCanPlayResult::Ad &&
-        GachaSystem::IsAllowedToWatchAd(&targetGacha, *DataLayer::Instance()->UserGameData, GachaSystem::Purse());
     if (is_daily) ButtonDailyTimerUpdate();
-    if (for_film && system.CheckAdsReady()) return OfferFilm(button);
+    if (is_daily && GachaSystem::CanHatchForFilm(targetGacha)) return OfferFilm(button);
     SetupStandardButtons(button, roll);
-    if (for_film) system.AddReadyCallback = [this] { OfferFilm(SelectedSection.SingleHatch); };
+    if (!is_daily) return;
+    system.AddReadyCallback = [this, &targetGacha] {  // the film was still on its way
+        if (GachaSystem::CanHatchForFilm(targetGacha)) OfferFilm(SelectedSection.SingleHatch);
+    };
 }
 
 void GachaContent::OfferFilm(HatchButton& button) {

@@ -48,8 +48,9 @@ void GachaItemPanel::Refresh() {
     SetShown(TimerRoot, false);
     if (elemental) {
         DayTimerHandle = TimerManager::AddTimer(SecondsUntilMidnight(), 1, this, &GachaItemPanel::Refresh);
-        const bool today = engine::Contains(GachaData->ActiveDaysOfWeek, TimerManager::UtcNow().DayOfWeek());
+        const bool today = GachaSystem::IsOpen(*GachaData);
         GetObject()->SetActive(today);
+        if (!today && GachaSystem::Instance()->TargetGacha == GachaData) GachaSystem::Instance()->LockUp();
         if (!today) return;
         UpdateElementalGachaTime();
     }
@@ -81,10 +82,8 @@ void GachaItemPanel::Refresh() {
 
 bool GachaItemPanel::HasFreeGachaAvailable() const {
     if (!GachaData || GachaData->Type != GachaType::Daily) return false;
-    const GachaCanPlayResult right = GachaSystem::Purse().CanPlayGacha(*GachaData);
-    if (right == GachaCanPlayResult::Free) return true;
-    return right == GachaCanPlayResult::Ad &&
-           GachaSystem::IsAllowedToWatchAd(GachaData, *DataLayer::Instance()->UserGameData, GachaSystem::Purse());
+    return GachaSystem::Purse().CanPlayGacha(*GachaData) == GachaCanPlayResult::Free ||
+           GachaSystem::CanHatchForFilm(*GachaData);
 }
 
 bool GachaItemPanel::HasGachaAvailableViaTicket() const {
@@ -105,9 +104,8 @@ void GachaItemPanel::ShowTime(double seconds) {
 
 void GachaItemPanel::UpdateDailyGachaTime() {
     TimerManager::ClearTimer(TimerHandle);
-    const double remaining = GachaSystem::Purse().TimeUntilDailyGachaRefresh(GachaPID);
-    if (remaining <= 0 && HasFreeGachaAvailable()) return Refresh();
-    ShowTime(remaining);
+    if (HasFreeGachaAvailable()) return Refresh();
+    ShowTime(GachaSystem::Purse().TimeUntilDailyGachaRefresh(GachaPID));
     TimerHandle = TimerManager::AddTimer(1, 1, this, &GachaItemPanel::UpdateDailyGachaTime);
 }
 

@@ -29,15 +29,6 @@ void GachaElementalSchedule::Open(ElementType element) {
     GetObject()->SetActive(true);
     ChangeAvailableIn(element);
     Title->SetContent(Localise("LOC_GACHA_TITLE_ELE_HATCH_SCHEDULE_TITLE"));
-    const ContentGachaData* current = GachaSystem::CurrenctElementalGacha();
-    std::vector<std::string> names;
-    if (current)
-        for (const ElementType each : current->IncludedElements)
-            names.push_back(MonsterFactory::GetMonsterElementText(each, true));
-    CurrentElement->SetContent(names.size() == 1 ? Localise("LOC_GACHA_TITLE_ELE_HATCH_SCHEDULE_CURRENT", names[0])
-                               : names.size() == 2
-                                   ? Localise("LOC_GACHA_TITLE_ELE_HATCH_SCHEDULE_CURRENT_B", names[0], names[1])
-                                   : "");
     UpdateCurrentChanges();
 }
 
@@ -62,15 +53,24 @@ void GachaElementalSchedule::UpdateAvailableIn() {
     TimerManager::ClearTimer(AvailableTimerHandle);
     const DateTime date = GachaSystem::NextElementalGachaWithElementTime(CurrentElementType);
     const DateTime now = TimerManager::UtcNow();
-    if (date == DateTime()) return AvailableIn->SetContent(Localise("LOC_GACHA_TITLE_ELE_HATCH_SCHEDULE_UNAVILABLE"));
-    if (date.DayOfWeek() == now.DayOfWeek())
-        return AvailableIn->SetContent(Localise("LOC_GACHA_TITLE_ELE_HATCH_SCHEDULE_CURRENT_C"));
-    AvailableIn->SetContent(UtilityMethods::GetLocalisedTimeString(date - now, 2));
+    AvailableIn->SetContent(date == DateTime() ? Localise("LOC_GACHA_TITLE_ELE_HATCH_SCHEDULE_UNAVILABLE")
+                            : date <= now      ? Localise("LOC_GACHA_TITLE_ELE_HATCH_SCHEDULE_CURRENT_C")
+                                               : UtilityMethods::GetLocalisedTimeString(date - now, 2));
     AvailableTimerHandle = TimerManager::AddTimer(1, 1, this, &GachaElementalSchedule::UpdateAvailableIn);
 }
 
+// Who is open, and until when.
 void GachaElementalSchedule::UpdateCurrentChanges() {
     TimerManager::ClearTimer(ChangeTimerHandle);
+    const ContentGachaData* current = GachaSystem::CurrenctElementalGacha();
+    std::vector<std::string> names;
+    if (current)
+        for (const ElementType each : current->IncludedElements)
+            names.push_back(MonsterFactory::GetMonsterElementText(each, true));
+    CurrentElement->SetContent(names.size() == 1 ? Localise("LOC_GACHA_TITLE_ELE_HATCH_SCHEDULE_CURRENT", names[0])
+                               : names.size() == 2
+                                   ? Localise("LOC_GACHA_TITLE_ELE_HATCH_SCHEDULE_CURRENT_B", names[0], names[1])
+                                   : "");
     const DateTime now = TimerManager::UtcNow();
     CurrentChanges->SetContent(Localise("LOC_GACHA_TITLE_ELE_HATCH_SCHEDULE_CHANGES",
                                         UtilityMethods::GetLocalisedTimeString(now.Date().AddDays(1) - now, 2)));
@@ -79,22 +79,28 @@ void GachaElementalSchedule::UpdateCurrentChanges() {
 
 // ---- The way there ----
 
+GachaNavIconController::Sign GachaNavIconController::SignNow() {
+    if (GachaSystem::HasGachaForNothing()) return Sign::Free;
+    if (GachaSystem::HasFreeGachaAvailable()) return Sign::Film;
+    return GachaSystem::HasGachaAvailableViaTicket() ? Sign::Ticket : Sign::Time;
+}
+
 void GachaNavIconController::UpdateAnimState() {
     StopTimer();
     if (DataLayer::IsNull() || !DataLayer::Instance()->UserCurrencyData || !AnimatorComponent) return;
-    if (GachaSystem::HasFreeGachaAvailable()) {
-        SetWords(FreeText, Localise(GachaSystem::HasGachaForNothing() ? "LOC_ITEM_FREE_B" : "LOC_GACHA_FILM"));
-        AnimatorComponent->Play("gacha_icon_free");
-    } else if (GachaSystem::HasGachaAvailableViaTicket()) {
-        AnimatorComponent->Play("gacha_icon_ready");
-    } else {
-        AnimatorComponent->Play("gacha_icon_timer");
-        UpdateTimer();
-    }
+    shown_ = SignNow();
+    if (shown_ == Sign::Free || shown_ == Sign::Film)
+        SetWords(FreeText, Localise(shown_ == Sign::Free ? "LOC_ITEM_FREE_B" : "LOC_GACHA_FILM"));
+    AnimatorComponent->Play(shown_ == Sign::Ticket ? "gacha_icon_ready"
+                            : shown_ == Sign::Time ? "gacha_icon_timer"
+                                                   : "gacha_icon_free");
+    UpdateTimer();
 }
 
+// Also a film can come, or fail, while he looks at the sign.
 void GachaNavIconController::UpdateTimer() {
     StopTimer();
+    if (SignNow() != shown_) return UpdateAnimState();
     if (TimerText)
         TimerText->SetContent(UtilityMethods::GetLocalisedTimeString(GachaSystem::GetTimeUntilNextFreeDaily(), 2));
     TimerHandle = TimerManager::AddTimer(1, 1, this, &GachaNavIconController::UpdateTimer);

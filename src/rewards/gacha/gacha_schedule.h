@@ -66,6 +66,10 @@ public:
     DESCRIBE(GachaNavIconController, base(engine::Component), fields(AnimatorComponent, TimerText, FreeText))
 
 private:
+    enum class Sign { Time, Ticket, Film, Free };
+    static Sign SignNow();
+
+    Sign shown_ = Sign::Time;
     engine::Ref<engine::Animator> AnimatorComponent;
     engine::Ref<engine::Text> TimerText, FreeText;
     TimerManager::TimerHandle TimerHandle;

@@ -30,6 +30,7 @@
 #include "rewards/gacha/gacha_content.h"
 #include "shop/missing_money.h"
 #include "ui/controls/screen_fitting.h"
+#include "ui/frame/information_pop_up.h"
 #include "ui/frame/nav_bar_view.h"
 #include "ui/frame/pop_up_handler.h"
 
@@ -91,6 +92,10 @@ const ContentGachaData* GachaSystem::CurrenctElementalGacha() {
     return nullptr;
 }
 
+bool GachaSystem::IsOpen(const ContentGachaData& gacha) {
+    return gacha.Type != GachaType::Elemental || RunsOn(gacha, TimerManager::UtcNow().DayOfWeek());
+}
+
 DateTime GachaSystem::NextElementalGachaWithElementTime(ElementType element) {
     const DateTime today = TimerManager::UtcNow().Date();
     for (const auto* gacha : GetAvailableGachas()) {
@@ -113,13 +118,18 @@ bool GachaSystem::IsAllowedToWatchAd(const ContentGachaData* targetGacha, const 
     return userCurrencyData.GetCurrency(Kind::NewGachaTicket, ticket.CostType) < ticket.CostValue;
 }
 
+bool GachaSystem::CanHatchForFilm(const ContentGachaData& gacha) {
+    return gacha.Type == GachaType::Daily && Purse().CanPlayGacha(gacha) == GachaCanPlayResult::Ad &&
+           IsAllowedToWatchAd(&gacha, Player(), Purse()) && CheckAdsReady();
+}
+
 int GachaSystem::FreeSpinsAvailable(const ContentGachaData* gacha) const {
     if (!gacha) return 0;
     int spins = 0;
     if (gacha->Type == GachaType::Daily) {
         const std::string* group = CohortGroupOf(Player(), "gachaad");
         spins += Purse().CanPlayGacha(*gacha) == GachaCanPlayResult::Free;
-        spins += (!group || *group != "noad") && Purse().GachaAdAvailable(gacha->PID);
+        spins += (!group || *group != "noad") && Purse().GachaAdAvailable(gacha->PID) && CheckAdsReady();
     }
     const Roll& roll = gacha->StandardRoll;
     if (HasTickets(roll) && roll.TicketCost.CostValue > 0) spins += Tickets(roll) / roll.TicketCost.CostValue;
@@ -140,12 +150,9 @@ bool GachaSystem::HasGachaForNothing() {
 }
 
 bool GachaSystem::HasFreeGachaAvailable() {
-    for (const auto* gacha : GetAvailableGachasOfType(GachaType::Daily)) {
-        const GachaCanPlayResult right = Purse().CanPlayGacha(*gacha);
-        if (right == GachaCanPlayResult::Free) return true;
-        if (right == GachaCanPlayResult::Ad) return IsAllowedToWatchAd(gacha, Player(), Purse());
-    }
-    return false;
+    return HasGachaForNothing() ||
+           std::ranges::any_of(GetAvailableGachasOfType(GachaType::Daily),
+                               [](const ContentGachaData* gacha) { return CanHatchForFilm(*gacha); });
 }
 
 bool GachaSystem::HasGachaAvailableViaTicket() {
@@ -204,6 +211,11 @@ void GachaSystem::CloseGacha() {
     Content->StopButtonTimers();
 }
 
+void GachaSystem::LockUp() {
+    CloseGacha();
+    InformationPopUp::ShowInfoPopUp("LOC_GACHA_LOCKED", "LOC_GACHA_LOCKED_WORDS", InformationType::Neutral);
+}
+
 void GachaSystem::SetGachaState(GachaState state) {
     CurrentGachaState = state;
     if (Content) Content->ShowPanel(state == GachaState::Selected);
@@ -245,7 +257,8 @@ Routine GachaSystem::UnloadStateData() {
 
 void GachaSystem::OnEnterState(State::Gacha, State::Type) {
     Ads::Instance()->RegisterAdListener(this, AdPlacementId);
-    const bool retain = std::exchange(CheckForRetainState, false) && FreeSpinsAvailable(PreviousGachaTrarget) > 0;
+    const bool retain = std::exchange(CheckForRetainState, false) && FreeSpinsAvailable(PreviousGachaTrarget) > 0 &&
+                        IsOpen(*PreviousGachaTrarget);
     if (!Content) return;
     Content->GetObject()->SetActive(true);
     Content->Refresh();
@@ -290,13 +303,27 @@ void GachaSystem::OnAdFinished(AdFinishedResult result, const std::string&) {
 
 // ---- Hatching ----
 
+namespace {
+
+RecordList<MonsterInitData> RollCreatures(const Roll& roll, int seed) {
+    engine::Random chance(seed);
+    RecordList<MonsterInitData> all;
+    for (const RewardData& reward : roll.Reward.GetRewards({.rng = &chance}))
+        if (reward.RewardType == Kind::Monster) std::ranges::move(GetMonstersOfReward(reward), std::back_inserter(all));
+    return all;
+}
+
+}  // namespace
+
 void GachaSystem::Press(bool multi) {
     using Step = PendingGacha::Step;
     // The question about money may have been closed without an answer.
     const bool was_dropped =
         pendingGacha && pendingGacha->step == Step::Money && !PopUpHandler::Instance()->HasActivePopup();
     if (!TargetGacha || (pendingGacha && !was_dropped)) return;
-    if (!MonsterCollectionSystem::Instance()->CanAddMonster(true, 1)) return;
+    const Roll& roll = multi ? TargetGacha->MultiRoll : TargetGacha->StandardRoll;
+    const int places = std::max(1, int(RollCreatures(roll, engine::RandomSeed()).size()));  // each time as many
+    if (!MonsterCollectionSystem::Instance()->CanAddMonster(true, places)) return;
     pendingGacha = PendingGacha{TargetGacha, multi};
     PurchaseGacha(false);
 }
@@ -304,15 +331,18 @@ void GachaSystem::Press(bool multi) {
 void GachaSystem::PurchaseGacha(bool continueFromAd) {
     if (!pendingGacha) return;
     const ContentGachaData& gacha = *pendingGacha->Gacha;
+    if (!IsOpen(gacha)) {  // he has thought about it until midnight
+        pendingGacha.reset();
+        return LockUp();
+    }
     GachaRolledEvent.Raise({gacha.PID});
     if (continueFromAd) {
         Stats::LogStat(OrvaneAccounts::UserID(), StatType::AddWatched, 1);
         return Hatch(false, true);
     }
     const bool can_be_free = gacha.Type == GachaType::Daily && !pendingGacha->isMulti;
-    const GachaCanPlayResult right = can_be_free ? Purse().CanPlayGacha(gacha) : GachaCanPlayResult::Skip;
-    if (right == GachaCanPlayResult::Free) return Hatch(true, false);
-    if (right == GachaCanPlayResult::Ad && CheckAdsReady() && IsAllowedToWatchAd(&gacha, Player(), Purse())) {
+    if (can_be_free && Purse().CanPlayGacha(gacha) == GachaCanPlayResult::Free) return Hatch(true, false);
+    if (can_be_free && CanHatchForFilm(gacha)) {
         pendingGacha->step = PendingGacha::Step::Film;
         return Ads::Instance()->ShowAd(AdPlacementId);
     }
@@ -332,15 +362,11 @@ void GachaSystem::Hatch(bool free, bool for_film) {
     const ContentGachaData& gacha = *pendingGacha->Gacha;
     const Roll& roll = pendingGacha->isMulti ? gacha.MultiRoll : gacha.StandardRoll;
     const int seed = engine::RandomSeed();
-    engine::Random chance(seed);
-    const MonsterFactory& factory = *MonsterFactory::Instance();
     std::vector<std::shared_ptr<MonsterData>> monsters;
-    for (const RewardData& reward : roll.Reward.GetRewards({.rng = &chance})) {
-        if (reward.RewardType != Kind::Monster) continue;
-        for (const auto& record : GetMonstersOfReward(reward)) {
-            record->mid = -1;  // the server numbers them
-            if (auto monster = factory.GenerateMonsterData(record)) monsters.push_back(std::move(monster));
-        }
+    for (const auto& record : RollCreatures(roll, seed)) {
+        record->mid = -1;  // the server numbers them
+        if (auto monster = MonsterFactory::Instance()->GenerateMonsterData(record))
+            monsters.push_back(std::move(monster));
     }
     if (monsters.empty()) {
         engine::LogError("Nothing hatches from " + roll.Reward.Reward);

@@ -40,16 +40,20 @@ public:
     // The next day on which that element hatches, today included; the first of all days when it never does.
     static engine::DateTime NextElementalGachaWithElementTime(ElementType element);
 
+    static bool IsOpen(const ContentGachaData& gacha);  // some have their days of the week
+
     static const UserCurrencyData& Purse();  // what the player can pay with
 
     // ---- What costs nothing ----
     static bool IsAllowedToWatchAd(const ContentGachaData* targetGacha, const UserData& userData,
                                    const UserCurrencyData& userCurrencyData);
+    // One for a film, now: it is his turn, he has no tickets left, and there is a film.
+    static bool CanHatchForFilm(const ContentGachaData& gacha);
     static bool HasGachaForNothing();
     static bool HasFreeGachaAvailable();  // or for a film
     static bool HasGachaAvailableViaTicket();
     static engine::TimeSpan GetTimeUntilNextFreeDaily();
-    bool CheckAdsReady() const { return Ads::Instance()->IsReady(AdPlacementId); }
+    static bool CheckAdsReady() { return Ads::Instance()->IsReady(AdPlacementId); }
     int FreeSpinsAvailable(const ContentGachaData* gacha) const;
     int FreeGachasAvailable() const;
     double TimeUntilDailyGachaRefresh() const;
@@ -57,6 +61,7 @@ public:
     // ---- The screen ----
     void OpenGacha(const ContentGachaData& gacha);
     void CloseGacha();
+    void LockUp();  // the open one has closed for today
     void SetGachaState(GachaState state);
     void ShowGachaDropWeightPanel(const ContentGachaData& gacha);
     void ShowElementalGachaSchedule(ElementType element);

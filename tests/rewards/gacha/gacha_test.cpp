@@ -245,3 +245,61 @@ TEST_F(GachaTest, ASecondOneComesForAFilmThatWasSeenToItsEnd) {
     EXPECT_EQ(Purse().CanPlayGacha(*village_), GachaCanPlayResult::Skip) << "one film a day";
     EXPECT_EQ(engine::ToJson(Purse()), OnServer<UserCurrencyData>());
 }
+
+TEST_F(GachaTest, TheHatcheryOfADayLocksUpAtMidnight) {
+    engine::SetDeviceClock([] {
+        return engine::DateTime::From(2026, 5, 6, 23, 59, 30) + engine::TimeSpan::FromSeconds(engine::Clock::RealNow());
+    });
+    Enter();
+    const ContentGachaData* today = GachaSystem::CurrenctElementalGacha();
+    ASSERT_TRUE(today);
+    System().OpenGacha(*today);
+    Wait(60);
+    EXPECT_EQ(System().CurrentGachaState, GachaSystem::GachaState::Main);
+    TakePicture("gacha_locked");
+    EXPECT_NE(GachaSystem::CurrenctElementalGacha(), today);
+    EXPECT_FALSE(GachaSystem::IsOpen(*today));
+
+    // He has thought about the price until then.
+    System().TargetGacha = today;
+    System().SinglePressed();
+    EXPECT_FALSE(System().IsPurchasing());
+    EXPECT_TRUE(StateManager::IsState<State::Gacha>());
+    EXPECT_EQ(Purse().SoftCurrency, 5000);
+}
+
+TEST_F(GachaTest, FiveNeedRoomForFive) {
+    Enter();
+    Global::GConfig->MonsterStorageLimit = DataLayer::Instance()->UserGameData->monster_count + 4;
+    System().OpenGacha(*village_);
+    System().MultiPressed();
+    EXPECT_FALSE(System().IsPurchasing());
+    ++Global::GConfig->MonsterStorageLimit;
+    System().MultiPressed();
+    EXPECT_EQ(SeeItHatch().size(), 5u);
+}
+
+// What is offered first is never the worse bargain: his own tickets, then a film, then money.
+TEST_F(GachaTest, AFilmIsOfferedWhereThereIsOneAndNoTicket) {
+    Enter();
+    System().OpenGacha(*village_);
+    Press("Single");
+    SeeItHatch();
+    ASSERT_TRUE(Run([] { return GachaSystem::CheckAdsReady(); }));
+    const unsigned paper = village_->StandardRoll.TicketCost.CostType;
+    Purse().AddSubCurrency<ContentSubCurrencyData>(paper, 1);
+    System().OpenGacha(*village_);
+    EXPECT_EQ(TextOf("Cost"), "1");
+    Purse().RemoveSubCurrency<ContentSubCurrencyData>(paper, 1);
+    System().OpenGacha(*village_);
+    EXPECT_EQ(TextOf("Cost"), "For a film");
+    {
+        const services::Trouble trouble(services::Ads::Instance(), {.failure = "It is raining into the projector"});
+        Press("Single");
+        ASSERT_TRUE(Run([] { return !System().IsPurchasing(); }));
+    }
+    EXPECT_EQ(TextOf("Cost"), "500");
+    EXPECT_EQ(System().FreeSpinsAvailable(village_), 0);
+    System().CloseGacha();
+    EXPECT_FALSE(engine::Object::Find("Free")) << "no sign promises one";
+}
