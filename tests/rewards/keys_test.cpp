@@ -58,6 +58,21 @@ protected:
         ChangeBoosters(
             [=](UserBoosterData& boosters) { boosters.AddActiveBooster(UtilityMethods::GetBoosterPID(type)); });
     }
+    // Closes the game and starts it again. The player was away for so many seconds, or has wound his clock by them.
+    static void ComeBack(double later) {
+        wound += later;
+        engine::Loop::Restart();
+        ASSERT_TRUE(Kernel::Boot());
+        ASSERT_TRUE(Run([] { return !KeySystem::IsNull() && KeySystem::Instance()->IsInitialised; }));
+    }
+    static void StartClock() {
+        wound = 0;
+        engine::SetDeviceClock([start = engine::UtcNow()] {
+            return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow() + wound);
+        });
+    }
+    static inline double wound = 0;
+
     static void EndBoosters() {  // they stay in the list, but their time is over
         ChangeBoosters([](UserBoosterData& boosters) {
             for (auto& [pid, booster] : boosters.ActiveBoosters) booster.ExpirationTime = 1;
@@ -112,33 +127,42 @@ TEST_F(KeysTest, ATooEarlyRequestIsTriedAgain) {
 }
 
 TEST_F(KeysTest, TheyComeBackWhileTheGameIsClosedAndNoClockBringsMore) {
-    static double wound = 0;  // by how much the player has wound his clock, or how long he was away
-    engine::SetDeviceClock(
-        [start = engine::UtcNow()] { return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow() + wound); });
-    const auto come_back = [](double later) {
-        wound += later;
-        engine::Loop::Restart();
-        EXPECT_TRUE(Kernel::Boot());
-        EXPECT_TRUE(Run([] { return !KeySystem::IsNull() && KeySystem::Instance()->IsInitialised; }));
-    };
+    StartClock();
     Spend(5);
-    come_back(1300);
+    ComeBack(1300);
     EXPECT_EQ(Keys(), 2);
     EXPECT_LT(Next(), 600);
-    for (int i = 0; i < 4; ++i) come_back(0);
+    for (int i = 0; i < 4; ++i) ComeBack(0);
     EXPECT_EQ(Keys(), 2) << "a new start brings none";
-    come_back(1300);
+    ComeBack(1300);
     EXPECT_EQ(Keys(), 4);
 
     // Forward, and back again, as often as he likes.
     Spend(3);
     for (int i = 0; i < 3; ++i) {
-        come_back(-700);
-        come_back(700);
+        ComeBack(-700);
+        ComeBack(700);
     }
     EXPECT_EQ(Keys(), 1);
-    come_back(-100'000);
+    ComeBack(-100'000);
     EXPECT_EQ(Keys(), 1);
+}
+
+TEST_F(KeysTest, TheLocksmithWorksUntilHeLeavesAlsoWhileTheGameIsClosed) {
+    StartClock();
+    Spend(5);
+    StartBooster(BoosterType::KeysRefillTime2x);
+    ChangeBoosters([](UserBoosterData& boosters) {
+        for (auto& [pid, booster] : boosters.ActiveBoosters) booster.ExpirationTime = TimerManager::GetTime() + 650;
+        boosters.SetDirty();
+    });
+    ComeBack(1300);
+    EXPECT_EQ(Keys(), 3) << "two in his first 600 seconds, and one in the last 650";
+    EXPECT_NEAR(Next(), 450, 20);
+    Pass(2);
+    EXPECT_TRUE(DataLayer::Instance()->UserBoosterData->ActiveBoosters.Empty()) << "his time is over";
+    for (int i = 0; i < 3; ++i) ComeBack(0);
+    EXPECT_EQ(Keys(), 3);
 }
 
 TEST_F(KeysTest, TheCounterTellsWhenTheNextOneComes) {

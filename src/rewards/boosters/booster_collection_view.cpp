@@ -5,7 +5,9 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_booster_data.h"
 #include "data/rules/shop_rules.h"
+#include "engine/core/clock.h"
 #include "notify/analytics_system.h"
+#include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "rewards/boosters/booster_content.h"
 #include "rewards/reward_receiver.h"
@@ -40,6 +42,19 @@ void BoosterCollectionView::OnExitState(State::BoosterCollection, State::Type) {
 }
 
 // ---- Begin and end ----
+
+// A booster ends in time, also when nobody looks at its screen. The server ends it; until it has, this asks.
+void BoosterCollectionView::Update() {
+    if (engine::Clock::RealNow() < next_look_ || DataLayer::IsNull() ||
+        !DataLayer::Instance()->DataLoadFinished<UserBoosterData>()) return;
+    next_look_ = engine::Clock::RealNow() + 1;
+    const UserBoosterData& boosters = *DataLayer::Instance()->UserBoosterData;
+    std::vector<unsigned> over;
+    for (const auto& [pid, booster] : boosters.ActiveBoosters)
+        if (!boosters.IsBoosterActivated(pid)) over.push_back(pid);
+    for (const unsigned pid : over)
+        Dispatcher::Send(MUserDeactivateBooster::CMsg{.UserID = OrvaneAccounts::UserID(), .BoosterPID = pid});
+}
 
 Routine BoosterCollectionView::Handle(MUserActivateBooster::SMsg reply) {
     ServerWait::Hide();

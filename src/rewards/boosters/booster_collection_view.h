@@ -26,6 +26,8 @@ public:
 
     void OnPurchaseBooster(unsigned boosterPID);  // one that was bought has begun
 
+    void Update() override;
+
     engine::Routine LoadStateData() override;
     engine::Routine UnloadStateData() override;
     void OnEnterState(State::BoosterCollection, State::Type previousState) override;
@@ -38,6 +40,7 @@ private:
     engine::Routine Handle(MUserDeactivateBooster::SMsg reply) override;
     engine::Routine Handle(MUserDeactivateBoosterCheat::SMsg reply) override;
     void End(unsigned boosterPID);
+    double next_look_ = 0;  // real time
 };
 
 }  // namespace game

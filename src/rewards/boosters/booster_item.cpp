@@ -61,7 +61,7 @@ void BoosterItem::SetBoosterState(BoosterState state) {
     switch (state) {
         case BoosterState::Active:
             ShowTimeRemaining();
-            activeBoosterTimerHandle = TimerManager::AddTimer(1, 0, this, &BoosterItem::CountDown);
+            activeBoosterTimerHandle = TimerManager::AddTimer(1, 0, this, &BoosterItem::ShowTimeRemaining);
             BoosterButton->SetInteractable(false);
             break;
         case BoosterState::Available:
@@ -92,13 +92,6 @@ void BoosterItem::ShowTimeRemaining() {
     TimeRemaining = Boosters().GetExpiryTimeOfActiveBooster(BoosterPId) - TimerManager::GetTime();
     const double shown = std::max(0.0, TimeRemaining);
     BoosterTime->SetContent(UtilityMethods::LocaliseTimeSpan(engine::TimeSpan::FromSeconds(shown)));
-}
-
-// The server ends it; until it has, this asks.
-void BoosterItem::CountDown() {
-    ShowTimeRemaining();
-    if (TimeRemaining <= 0)
-        Dispatcher::Send(MUserDeactivateBooster::CMsg{.UserID = OrvaneAccounts::UserID(), .BoosterPID = BoosterPId});
 }
 
 // ---- Its buttons ----

@@ -37,7 +37,6 @@ public:
 
 private:
     void ShowTimeRemaining();
-    void CountDown();
     std::string Description() const;  // what it does, and for how long
     std::string TextId(const char* end = "") const;
     void Buy();

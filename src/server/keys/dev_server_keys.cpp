@@ -1,5 +1,7 @@
 #include "server/keys/dev_server_keys.h"
 
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/items.h"
 #include "core/clock/timer_manager.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_data.h"
@@ -28,6 +30,24 @@ void Credit(UserKeyData& keys, const UserData& user, int interval) {
     keys.lkrt = std::int64_t(recharged.lastRechargeTime);
 }
 
+// 0 for one who was never called.
+double EndOfLocksmith(const UserBoosterData& boosters) {
+    for (const auto& [pid, booster] : boosters.ActiveBoosters) {
+        const auto* content = ContentLayer::GetDataObject<ContentBoosterData>(pid);
+        if (content && content->Type == kBooster) return booster.ExpirationTime;
+    }
+    return 0;
+}
+
+// From then on a wait has its usual length again. What the locksmith has done towards the next key stays counted.
+void LocksmithLeaves(UserKeyData& keys, const UserData& user, double when) {
+    if (keys.lkrt < 1 || when <= double(keys.lkrt)) return;
+    const double worked = when - double(keys.lkrt);
+    const double usual = UtilityMethods::GetKeyRechargeRate(user, false);
+    const double quick = std::max(UtilityMethods::GetKeyRechargeRate(user, true), 1);
+    keys.lkrt -= std::int64_t(worked * (usual / quick - 1));
+}
+
 }  // namespace
 
 Reply<MKeyData> DevServerKeys::Serve(MKeyData::CMsg, PlayerRecords player) {
@@ -35,7 +55,10 @@ Reply<MKeyData> DevServerKeys::Serve(MKeyData::CMsg, PlayerRecords player) {
     const auto keys = co_await player.LoadData<UserKeyData>();
     const auto boosters = co_await player.LoadData<UserBoosterData>();
     const int held = keys->keys;
-    Credit(*keys, *user, UtilityMethods::GetKeyRechargeRate(*user, boosters->IsBoosterActivated(kBooster)));
+    const bool is_hurried = boosters->IsBoosterActivated(kBooster);
+    // He can have left while the game was closed.
+    if (!is_hurried) LocksmithLeaves(*keys, *user, EndOfLocksmith(*boosters));
+    Credit(*keys, *user, UtilityMethods::GetKeyRechargeRate(*user, is_hurried));
     // While he plays, the player's side reports them.
     if (const int gained = keys->keys - held; gained > 0)
         player.AfterPush([gained] {
@@ -66,14 +89,17 @@ Reply<MKeyRefill2xBooster> DevServerKeys::Serve(MKeyRefill2xBooster::CMsg reques
     if (boosters->IsBoosterActivated(kBooster) != begins)  // the client's clock was corrected meanwhile
         co_return MKeyRefill2xBooster::SMsg{.LastRechargeTime = keys->lkrt};
 
-    const int before = UtilityMethods::GetKeyRechargeRate(*user, !begins);
-    const int after = UtilityMethods::GetKeyRechargeRate(*user, begins);
-    const int held = keys->keys;
-    Credit(*keys, *user, before);
-    const float effect = UtilityMethods::GetActivateBoosterEffectValue(kBooster);
-    const double length = begins ? before : effect * float(after);  // of the wait that is under way
-    const double left = double(keys->lkrt) - TimerManager::GetTime() + length;
-    keys->lkrt = Now() - after + std::int64_t(begins ? left * effect : left / effect);
+    const int held = keys->keys, usual = UtilityMethods::GetKeyRechargeRate(*user, false);
+    if (begins) {
+        Credit(*keys, *user, usual);
+        const int quick = UtilityMethods::GetKeyRechargeRate(*user, true);
+        const double left = double(keys->lkrt) - TimerManager::GetTime() + usual;
+        keys->lkrt = Now() - quick + std::int64_t(left * UtilityMethods::GetActivateBoosterEffectValue(kBooster));
+    } else {
+        const double end = EndOfLocksmith(*boosters);
+        LocksmithLeaves(*keys, *user, end > 0 ? end : TimerManager::GetTime());
+        Credit(*keys, *user, usual);
+    }
     if (keys->keys != held)
         player.Send(MKeyRecharge::SMsg{.RechargeOK = true, .LastRechargeTime = keys->lkrt, .Keys = keys->keys});
     co_return MKeyRefill2xBooster::SMsg{.LastRechargeTime = keys->lkrt};
