@@ -12,6 +12,7 @@
 #include "data/rules/lookup.h"
 #include "engine/base/contains.h"
 #include "engine/base/number.h"
+#include "loot/rollable_metas.h"
 #include "loot/rollable_table.h"
 #include "loot/rollable_table_group.h"
 #include "monsters/monster_collection.h"
@@ -102,26 +103,28 @@ engine::OrderedMap<ElementType, int> CountElements(const BattleTableEntry& battl
     return counts;
 }
 
+// Those of the commonest elements come first, and never by chance.
+std::vector<unsigned> StonesOfEnemies(const BattleTableEntry& battle, size_t most) {
+    std::vector<unsigned> stones;
+    auto elements = CountElements(battle);
+    while (stones.size() < most && !elements.Empty()) {
+        const auto commonest = std::ranges::max_element(elements, {}, [](const auto& entry) { return entry.second; });
+        const ElementType element = (*commonest).first;
+        elements.Remove(element);
+        const unsigned stone = ContentManaStoneData::GetManaStonePID(element);
+        if (stone != 0 && !engine::Contains(stones, stone)) stones.push_back(stone);
+    }
+    return stones;
+}
+
 }  // namespace
 
 std::vector<unsigned> BattleRatingManaStonesRollableObject::ChooseStones(const BattleTableEntry& battle,
                                                                          size_t count) const {
-    std::vector<unsigned> chosen;
-    const auto is_new = [&](unsigned pid) { return pid != 0 && !engine::Contains(chosen, pid); };
-
-    auto elements = CountElements(battle);
-    while (chosen.size() < count && !elements.Empty()) {
-        const auto commonest = std::ranges::max_element(elements, {}, [](const auto& entry) { return entry.second; });
-        const ElementType element = (*commonest).first;
-        elements.Remove(element);
-        if (const unsigned stone = ContentManaStoneData::GetManaStonePID(element); is_new(stone))
-            chosen.push_back(stone);
-    }
-
-    std::vector<unsigned> rest;
+    std::vector<unsigned> chosen = StonesOfEnemies(battle, count), rest;
     const unsigned of_all = ContentManaStoneData::GetManaStonePID(ElementType::All);
     for (const unsigned pid : ContentPIDs)
-        if (pid != of_all && is_new(pid)) rest.push_back(pid);
+        if (pid != 0 && pid != of_all && !engine::Contains(chosen, pid)) rest.push_back(pid);
     while (chosen.size() < count && !rest.empty()) {
         const auto drawn = rest.begin() + DrawBetween(0, int(rest.size()) - 1);
         chosen.push_back(*drawn);
@@ -159,27 +162,56 @@ std::vector<RewardData> BattleRatingManaStonesRollableObject::ToRewardList(Rewar
     return rewards;
 }
 
+// ---- Beforehand ----
+
+namespace {
+
+void Tell(const RollableTable& table, const std::shared_ptr<BattleTableEntry>& battle) {
+    if (!table.OwningGroup) return;
+    table.OwningGroup->SetValueData(battle);
+    table.OwningGroup->SetConditionalData(battle);
+    table.OwningGroup->SetConditionalData(UtilityMethods::User());
+}
+
+// Those whose conditions hold now, as these leave them.
+Rollables Possible(const Rollables& rollables) {
+    Rollables possible;
+    for (const auto& rollable : rollables) {
+        const std::shared_ptr<RollableObjectBase> copy = rollable->ToCopy();
+        copy->CheckConditionals();
+        if (copy->Enabled && !copy->TreatAsNullValue) possible.push_back(copy);
+    }
+    return possible;
+}
+
+}  // namespace
+
 Rollables ForPreview(const RollableTable& table, const std::shared_ptr<BattleTableEntry>& battle) {
-    if (const auto& group = table.OwningGroup) {
-        group->SetValueData(battle);
-        group->SetConditionalData(battle);
-        group->SetConditionalData(UtilityMethods::User());
-    }
-    Rollables rollables = table.DropAll();
-    std::erase_if(rollables, [](const std::shared_ptr<RollableObjectBase>& rollable) {
-        const std::shared_ptr<RollableObjectBase> trial = rollable->ToCopy();
-        trial->OwningGroup = rollable->OwningGroup;
-        trial->CheckConditionals();
-        return !trial->Enabled || trial->TreatAsNullValue;
-    });
-    for (auto& rollable : rollables) {
+    Tell(table, battle);
+    Rollables promised;
+    for (const auto& rollable : Possible(table.DropAll())) {
         const auto* stones = dynamic_cast<const BattleRatingManaStonesRollableObject*>(rollable.get());
-        if (!stones) continue;
-        const auto sure = std::make_shared<BattleRatingManaStonesRollableObject>(*stones);
-        sure->MaxDrop = sure->MinDrop;
-        rollable = sure;
+        if (!stones) {
+            promised.push_back(rollable);
+            continue;
+        }
+        // Some kinds are drawn: only the others can be promised.
+        for (const unsigned pid : StonesOfEnemies(*battle, size_t(std::max(stones->MinDrop, 0)))) {
+            const auto stone = std::make_shared<ManaStoneRollableObject>();
+            stone->PID = {pid};
+            promised.push_back(stone);
+        }
     }
-    return rollables;
+    return promised;
+}
+
+std::vector<std::string> ReasonsFor(const RollableTable& table, const std::shared_ptr<BattleTableEntry>& battle) {
+    Tell(table, battle);
+    for (const auto& rollable : table.Rollables) rollable->OwningGroup = table.OwningGroup;
+    std::vector<std::string> reasons;
+    for (const auto& rollable : Possible(table.Rollables))
+        if (const auto* reason = rollable->GetMeta<ReasonRollableMetaData>()) reasons.push_back(reason->Text);
+    return reasons;
 }
 
 }  // namespace game

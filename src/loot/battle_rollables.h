@@ -106,8 +106,10 @@ private:
     std::vector<unsigned> ChooseStones(const BattleTableEntry& battle, size_t count) const;
 };
 
-// All that can drop after this battle, to be promised beforehand: nothing whose conditions don't hold now, and of
-// several kinds of stones only those that come every time.
+// All that can drop after this battle, to be promised beforehand: nothing whose conditions don't hold now, and only
+// stones that come every time.
 Rollables ForPreview(const RollableTable& table, const std::shared_ptr<BattleTableEntry>& battle);
+// What makes its draws different today, or at this battle: ids of texts.
+std::vector<std::string> ReasonsFor(const RollableTable& table, const std::shared_ptr<BattleTableEntry>& battle);
 
 }  // namespace game

@@ -17,7 +17,8 @@ REGISTER(SoftCurrencyRollableObject, HardCurrencyRollableObject, KeyRollableObje
 REGISTER(ConsumableRollableObject, ManaStoneRollableObject, RuneRollableObject, IncubatorRollableObject,
          BoosterRollableObject, ArenaSeasonRollableObject, SeasonLeaderboardRollableObject, FreemiumPackRollableObject,
          ConsumableRangeRollableObject, ManaStoneRangeRollableObject, RuneRangeRollableObject)
-REGISTER(PercentageChanceMeta, DailyStoreItemRollableMetaData, LuckyChestRollableMetaData)
+REGISTER(PercentageChanceMeta, DailyStoreItemRollableMetaData, LuckyChestRollableMetaData,
+         ReasonRollableMetaData)
 REGISTER(MonsterRollableObject, MonsterTokenRollableObject, WildcardMonsterTokenRollableObject,
          RandomByRarityMonsterTokenRollableObject, SeededRarityMonsterTokenRollableObject)
 

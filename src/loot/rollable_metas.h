@@ -26,4 +26,11 @@ class LuckyChestRollableMetaData final : public RollableMetaDataBase {
     DESCRIBE(LuckyChestRollableMetaData, base(RollableMetaDataBase))
 };
 
+// Why it is there: something holds today, or at this battle. The card says it when it is tapped.
+class ReasonRollableMetaData final : public RollableMetaDataBase {
+public:
+    std::string Text;  // its id
+    DESCRIBE(ReasonRollableMetaData, base(RollableMetaDataBase), fields(Text))
+};
+
 }  // namespace game

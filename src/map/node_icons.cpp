@@ -4,13 +4,13 @@
 #include "content/localisation/localise.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
-#include "core/text/loot_extensions.h"
 #include "data/records/user_data.h"
 #include "data/rules/farming.h"
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"
 #include "engine/base/text.h"
 #include "engine/ui/rect_transform.h"
+#include "loot/loot_extensions.h"
 #include "loot/rollable_managers.h"
 #include "monsters/monster_factory.h"
 #include "ui/optional_parts.h"
@@ -105,9 +105,8 @@ void NodeIcons::FindMonsterToken() {
         const auto* creature = ContentLayer::GetDataObject<ContentMonsterData>(reward.ObjectId);
         if (!creature) return;
         if (MonsterTokenImage) MonsterTokenImage->SetSprite(MonsterFactory::Instance()->GetMonsterHead(*creature));
-        const int won = User()->MonsterTokensProgression->GetMonsterTokenCount(tier, row.BattlePID);
-        const int most = UtilityMethods::GetMaxMonsterTokenOnNode(tier, creature->RarityString);
-        if (won < most && MonsterCoin) MonsterCoin->SetMonster(creature);
+        if (MonsterCoin && UtilityMethods::HasTokensLeft(*User(), tier, row.BattlePID, creature->PID))
+            MonsterCoin->SetMonster(creature);
         return;
     }
 }

@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <map>
 
+#include "battle/battle_challenge.h"
 #include "battle/results/fill_bar.h"
 #include "battle/results/post_battle_screen.h"
 #include "combat/system/tag_team_combat_flow.h"
@@ -15,6 +16,8 @@
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/battle_table_entry.h"
+#include "content/tables/battles_data_table.h"
+#include "content/tables/challenges_data_table.h"
 #include "data/messages/battles.h"
 #include "data/records/user_key_data.h"
 #include "data/util/object_type.h"
@@ -118,9 +121,34 @@ TEST_F(ResultsTest, AFilmGivesMoreOfWhatTheCardsSay) {
     for (const RewardData& reward : screen.AdRewards)
         if (reward.RewardType == ZXObjectType::ManaStone)
             EXPECT_GE(held(reward), before[reward.ObjectId] + reward.Quantity);
+    ASSERT_FALSE(screen.ManaStoneRewardCards.empty());
+    for (const auto& card : screen.ManaStoneRewardCards)
+        EXPECT_EQ(card->Desc->Content(), engine::ToText(2 * card->Reward.Quantity)) << "each kind comes twice";
     for (const auto& card : screen.CommonRewardCards) EXPECT_FALSE(card->AdCard && card->AdCard->ActiveSelf());
     EXPECT_FALSE(engine::Object::Find("Film")) << "there is only one";
     Press("Onwards");
+}
+
+TEST_F(ResultsTest, WhatABattlesTaskPaysIsSeenAlsoWithoutAKey) {
+    StartGame();
+    ASSERT_TRUE(Run([] { return !BattlesDataTable::Instance()->Entries.Empty(); }));
+    ChallengeTableEntry& task = ChallengesDataTable::Instance()->Add(7777);
+    task.BattlePID = BattlesDataTable::Instance()->Entries.begin()->second->PID;
+    task.challenge_type = "NoKO";
+    task.prefix_id = "LOC_CHALLENGE_NOKO";
+    task.Rewards = "HardCurrency,3";
+    BattleChallenges::Instance()->GenerateBattleChallenge(task);
+    EnterBattle(false);
+    Win();
+    ASSERT_TRUE(Run([] { return engine::Object::FindFirst<PostBattleScreen>()->Finished; }));
+    Film("gift", 2);
+    const auto& cards = engine::Object::FindFirst<PostBattleScreen>()->CommonRewardCards;
+    const auto gift = std::ranges::find(cards, int(ZXObjectType::HardCurrency),
+                                        [](const auto& card) { return card->Reward.RewardType; });
+    ASSERT_NE(gift, cards.end());
+    EXPECT_EQ((*gift)->Reward.Quantity, 3);
+    EXPECT_TRUE((*gift)->GetObject()->ActiveInHierarchy());
+    EXPECT_TRUE(Run([&] { return (*gift)->GetObject()->LocalScale().x == 1; }));
 }
 
 TEST_F(ResultsTest, WhatTheServerRefusesIsNotPromised) {

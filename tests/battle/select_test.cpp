@@ -103,8 +103,8 @@ TEST_F(BattleSelectTest, WhatNeverComesIsntShown) {
     EXPECT_EQ(
         std::ranges::count_if(page.RewardCards,
                               [](const auto& card) { return card->Reward.RewardType == ZXObjectType::ManaStone; }),
-        2)
-        << "a third kind needn't come";
+        3)
+        << "of two elements, and an odd one from somebody rare; what is drawn needn't come";
 }
 
 TEST_F(BattleSelectTest, BeginsTheBattleAtThePlace) {

@@ -125,4 +125,56 @@ TEST_F(GameConditionals, AskForTheTime) {
     EXPECT_FALSE(Stays<DayOfWeekRollableConditonal>([](auto& c) { c.Day = DayOfWeek::Sunday; }));
 }
 
+// As a file writes them, on 3 keys: how many there are afterwards, and their weight when it is another. None: they are
+// out of the draw.
+TEST_F(GameConditionals, EachDoesWhatItsFileSays) {
+    AddSpecies(1, ContentRarity::Rare);
+    const auto member = std::make_shared<MonsterData>();
+    member->MUID = 4;
+    member->Rarity = ContentRarity::Rare;
+    member->Rating = 150;
+    data.PlayerMonsters.Add(4, member);
+    user().UserTeamData.AddTeams("4");
+    battle->MinRatings = {200};
+    battle->MaxRatings = {400};
+    battle->MonsterTokens = {1, 1};
+    user().lvl = 50;
+    user().SetBattleProgressBit(3, BattleTier::Hard, true, MedalQuality::Gold);
+    const auto cohort = std::make_shared<PlayerCohortData>();
+    cohort->CohortName = "prices";
+    cohort->CohortValue = "low";
+    user().CohortData.push_back(cohort);
+
+    constexpr std::pair<const char*, const char*> kCases[] = {
+        {R"("BattleTierRollableConditionalModQuantity","Difficulty":1,"Quantity":9)", "9"},
+        {R"("BattleTierRollableConditionalModQuantity","Difficulty":0,"Quantity":9)", "3"},
+        {R"("BattlePIDRangeRollableConditonalAddQuantity","BattlePIDMin":5,"BattlePIDMax":5)", "4"},
+        {R"("BattlePIDRangeRollableConditonalAddQuantity","BattlePIDMin":6,"BattlePIDMax":9)", "3"},
+        {R"("BattleRatingLevelRollableConditonal","Level":2)", "3"},
+        {R"("BattleRatingLevelRollableConditonal","Level":1)", ""},
+        {R"("BattleRatingLevelRollableWeightConditonal","Level":2,"DropWeight":5)", "3 x5"},
+        {R"("BattleRatingLevelRollableWeightConditonal","Level":0,"DropWeight":5)", "3"},
+        {R"("BattleMonsterTokenRarityRollableConditionalModWeight","Rarity":2,"DropWeight":7)", "3 x7"},
+        {R"("BattleMonsterTokenRarityRollableConditionalModWeight","Rarity":1,"DropWeight":7)", ""},
+        {R"("RarityInTeamRollableConditional","Rarity":2)", "3"},
+        {R"("RarityInTeamRollableConditional","Rarity":2,"comparisonMode":1)", ""},
+        {R"("BattleCompleteRollableConditional","Node":3,"Tier":1)", "3"},
+        {R"("BattleCompleteRollableConditional","Node":3,"Tier":0)", ""},
+        {R"("FeatureUnlockedRollableConditional","UnlockedFeature":"PlayArena")", "3"},
+        {R"("FeatureUnlockedRollableConditional","UnlockedFeature":"Faction")", ""},
+        {R"("CohortRollableConditional","Cohort":"prices/low")", "3"},
+        {R"("CohortRollableConditional","Cohort":"prices/high")", ""},
+    };
+    for (const auto& [condition, becomes] : kCases) {
+        const auto keys = engine::FromJson<KeyRollableObject>(R"({"Quantity":3,"Conditionals":[{"$type":)" +
+                                                              std::string(condition) + "}]}");
+        ASSERT_TRUE(keys && keys->Conditionals.size() == 1) << condition;
+        keys->OwningGroup = group;
+        keys->CheckConditionals();
+        std::string is = keys->Enabled ? engine::ToText(keys->Quantity()) : "";
+        if (keys->DropWeight != 1) is += " x" + engine::ToText(keys->DropWeight);
+        EXPECT_EQ(is, becomes) << condition;
+    }
+}
+
 }  // namespace

@@ -2,12 +2,18 @@
 
 #include "loot/battle_rollables.h"
 
+#include <set>
+
 #include "content/catalogue/items.h"
 #include "content/config/global_config.h"
 #include "content/tables/battles_data_table.h"
+#include "core/clock/standing_clock.h"
 #include "data/records/user_currency_data.h"
+#include "data/rules/loot_rewards.h"
 #include "data/rules/reward_strings.h"
 #include "data/rules/rules_test.h"
+#include "loot/rollable_table.h"
+#include "monsters/monster_data.h"
 
 using namespace game;
 
@@ -44,6 +50,108 @@ protected:
     const std::shared_ptr<BattleTableEntry> battle = std::make_shared<BattleTableEntry>();
     const std::shared_ptr<RollableTableGroup> group = std::make_shared<RollableTableGroup>();
 };
+
+// As a file writes them: what kind of reward, which one, and how many.
+TEST_F(RewardRollables, EachKindBecomesItsReward) {
+    Global::GConfig->ManaStoneRatingDivider.Base = 10;
+    const auto member = std::make_shared<MonsterData>();
+    member->MUID = 4;
+    member->TID = 2;
+    member->Rarity = ContentRarity::Common;
+    data.PlayerMonsters.Add(4, member);
+    user().UserTeamData.AddTeams("4");
+
+    using Kind = ZXObjectType;
+    struct Case {
+        const char* object;
+        int kind;
+        unsigned pid;
+        int quantity;
+    };
+    constexpr Case kCases[] = {
+        {R"("SoftCurrencyRollableObject","Quantity":5,"QuantityMultiplier":1.5)", Kind::SoftCurrency, 0, 8},
+        {R"("HardCurrencyRollableObject","Quantity":5,"QuantityMax":3)", Kind::HardCurrency, 0, 3},
+        {R"("KeyRollableObject","Quantity":2)", Kind::Key, 0, 2},
+        {R"("RaidTicketRollableObject","Quantity":2)", Kind::RaidTicket, 0, 2},
+        {R"("FactionTokenRollableObject","Quantity":2)", Kind::FactionToken, 0, 2},
+        {R"("SeasonalSummonCurrencyRollableObject","Quantity":2)", Kind::SeasonalSummon, 0, 2},
+        {R"("SeasonalBoostCurrencyRollableObject","Quantity":2)", Kind::SeasonalBoost, 0, 2},
+        {R"("EggRollableObject","EggPID":6,"Quantity":1)", Kind::Egg, 6, 1},
+        {R"("GachaTicketRollableObject","GachaTicketPID":6,"Quantity":1)", Kind::NewGachaTicket, 6, 1},
+        {R"("ConsumableRollableObject","_PID":"7")", Kind::Consumable, 7, 1},
+        {R"("ManaStoneRollableObject","_PID":"31","Quantity":3,"QuantityMultiplier":0.5)", Kind::ManaStone, 31, 2},
+        {R"("RuneRollableObject","_PID":"7")", Kind::Rune, 7, 1},
+        {R"("IncubatorRollableObject","_PID":"7")", Kind::Incubator, 7, 1},
+        {R"("BoosterRollableObject","_PID":"7")", Kind::Booster, 7, 1},
+        {R"("ArenaSeasonRollableObject","_PID":"7")", Kind::Booster, 7, 1},
+        {R"("SeasonLeaderboardRollableObject","_PID":"7")", Kind::Booster, 7, 1},
+        {R"("FreemiumPackRollableObject","_PID":"7","Quantity":4)", Kind::SoftCurrency, 7, 4},
+        {R"("ConsumableRangeRollableObject","_PID":"7","QuantityMin":4,"QuantityMax":4)", Kind::Consumable, 7, 4},
+        {R"("ManaStoneRangeRollableObject","_PID":"7","QuantityMin":4,"QuantityMax":4)", Kind::ManaStone, 7, 4},
+        {R"("RuneRangeRollableObject","_PID":"7","QuantityMin":4,"QuantityMax":4)", Kind::Rune, 7, 4},
+        {R"("MonsterTokenRollableObject","PID":2,"Quantity":4,"QuantityMultiplier":9)", Kind::MonsterToken, 2, 4},
+        {R"("WildcardMonsterTokenRollableObject","Rarity":0,"Quantity":4)", Kind::MonsterToken, 4294967295u, 4},
+        {R"("RandomByRarityMonsterTokenRollableObject","Rarity":3,"Quantity":4)", Kind::MonsterToken, 3, 4},
+        {R"("BattleDataMonsterTokenRollableObject","Quantity":4)", Kind::MonsterToken, 1, 4},
+        {R"("BattleDataTeamMonsterTokenRollableObject","TokenRarity":0,"Quantity":4)", Kind::MonsterToken, 2, 4},
+        {R"("BattleRatingManaStoneRollableObject","_PID":"31","QuantityMultiplier":1.5)", Kind::ManaStone, 31, 150},
+    };
+    const StandingClock clock(engine::DateTime::From(2026, 5, 1).TotalSeconds());
+    AddSpecies(3, ContentRarity::Legendary);
+    for (const Case& one : kCases) {
+        const auto table = engine::FromJson<RollableTable>(R"({"Rollables":[{"$type":)" + std::string(one.object) +
+                                                           R"(,"AlwaysDrop":true}]})");
+        ASSERT_TRUE(table && table->Rollables.size() == 1) << one.object;
+        table->OwningGroup = group;
+        const RolledRewards rolled =
+            UtilityMethods::GetRewardsFromRollableTable(table.get(), {.rewardSource = RewardSourceType::Battle});
+        ASSERT_EQ(rolled.Rewards.size(), 1u) << one.object;
+        const RewardData& reward = rolled.Rewards[0];
+        EXPECT_EQ(std::tuple(reward.RewardType, reward.ObjectId, reward.Quantity),
+                  std::tuple(one.kind, one.pid, one.quantity))
+            << one.object;
+    }
+}
+
+// Rolled as they are, for whoever asks for their value: an index, a name, a number of a range.
+TEST_F(RewardRollables, PlainValuesAreNoRewards) {
+    const auto table = engine::FromJson<RollableTable>(
+        R"({"Rollables":[{"$type":"IntegerRollableObject","Value":3,"AlwaysDrop":true},
+                         {"$type":"StringRollableObject","Value":"three","AlwaysDrop":true},
+                         {"$type":"IntegerRangeRollableObject","MinValue":3,"MaxValue":5,"AlwaysDrop":true},
+                         {"$type":"NullRollableObject"}]})");
+    ASSERT_TRUE(table);
+    std::set<int> drawn;
+    for (int seed = 0; seed < 40; ++seed) {
+        engine::Random chance(seed);
+        const Rollables rolled = table->Roll(1, &chance);
+        ASSERT_EQ(rolled.size(), 3u) << "one was drawn, and was nothing";
+        EXPECT_EQ(dynamic_cast<const IntegerRollableObject&>(*rolled[0]).Value, 3);
+        EXPECT_EQ(dynamic_cast<const StringRollableObject&>(*rolled[1]).Value, "three");
+        drawn.insert(dynamic_cast<const IntegerRangeRollableObject&>(*rolled[2]).GetValueInRange());
+    }
+    EXPECT_EQ(drawn, (std::set{3, 4, 5}));
+    EXPECT_TRUE(UtilityMethods::GetRewardsFromRollableTable(table.get(), {}).Rewards.empty());
+}
+
+TEST_F(RewardRollables, OnlyStonesThatComeEveryTimeArePromised) {
+    const auto stones = std::make_shared<BattleRatingManaStonesRollableObject>();
+    stones->ContentPIDs = {{31}, {32}, {33}, {34}};
+    RollableTable table;
+    table.OwningGroup = group;
+    table.AddRollable(stones);
+    const auto promised = [&](int least, int most) {
+        stones->MinDrop = least;
+        stones->MaxDrop = most;
+        std::vector<unsigned> pids;
+        for (const auto& stone : ForPreview(table, battle))
+            pids.push_back(dynamic_cast<const ManaStoneRollableObject&>(*stone).PID);
+        return pids;
+    };
+    EXPECT_EQ(promised(1, 4), std::vector{32u}) << "of the commonest element";
+    EXPECT_EQ(promised(2, 3), (std::vector{32u, 31u}));
+    EXPECT_EQ(promised(3, 4), (std::vector{32u, 31u})) << "the third one is drawn";
+}
 
 TEST_F(RewardRollables, CreaturesBringTheirRecord) {
     MonsterRollableObject object;

@@ -130,8 +130,10 @@ TEST_F(ChestsTest, AChestThatIsLeftDoesNotKeepTheNextOneShut) {
 TEST_F(ChestsTest, TheKeysInsideAreNotCountedYet) {
     StartGame();
     DataLayer::Instance()->UserKeyData->keys = 5;  // one is paid, one is in there
-    const auto show = System().ShowRewards(
-        "ChestBaseCommon", {{.RewardType = Kind::Key, .Quantity = 1, .TrackingSource = RewardSourceType::Battle}});
+    const std::vector<RewardData> key = {
+        {.RewardType = Kind::Key, .Quantity = 1, .TrackingSource = RewardSourceType::Battle}};
+    const auto show =
+        System().ShowRewardsForSets({{.ChestTemplate = "ChestBaseCommon", .Rewards = key, .TakesKey = true}});
     ASSERT_TRUE(ChestWaits());
     const engine::Text& count = *engine::Object::Find("Key")->Child("Count")->Get<engine::Text>();
     EXPECT_EQ(count.Content(), "5");
@@ -139,6 +141,35 @@ TEST_F(ChestsTest, TheKeysInsideAreNotCountedYet) {
     ASSERT_TRUE(Run([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
     EXPECT_EQ(count.Content(), "4");
     EXPECT_EQ(System().ChestsRef()->Rewards[0]->Name->Content(), "Key");
+    Press("SkipChestButton");
+    EXPECT_TRUE(Run([&] { return show.IsDone(); }));
+
+    // Somebody waited inside, and has opened it himself.
+    const auto open = System().ShowRewards("ChestBaseCommon", key);
+    ASSERT_TRUE(ChestWaits());
+    EXPECT_FALSE(engine::Object::Find("Key"));
+    Press("OpenChestButton");
+    Press("SkipChestButton");
+    EXPECT_TRUE(Run([&] { return open.IsDone(); }));
+}
+
+TEST_F(ChestsTest, WhoTapsImpatientlySeesAllCards) {
+    StartGame();
+    std::vector<RewardData> many;
+    for (const int kind : {Kind::SoftCurrency, Kind::HardCurrency, Kind::RaidTicket, Kind::Key, Kind::FactionToken})
+        many.push_back({.RewardType = kind, .Quantity = 1});
+    const auto show = System().ShowRewards("ChestBaseCommon", many);
+    ASSERT_TRUE(ChestWaits());
+    Press("OpenChestButton");
+    Press("SkipAllButton");
+    engine::Loop::RunFrames(60);
+    TakePicture("chest_hurried");
+    ASSERT_EQ(System().ChestsRef()->Rewards.size(), many.size());
+    for (const auto& card : System().ChestsRef()->Rewards) {
+        const engine::Object& body = *card->GetObject()->Child("Body");
+        EXPECT_EQ(body.Get<engine::CanvasGroup>()->Alpha(), 1);
+        EXPECT_NEAR(body.LocalScale().x, 1, 0.01f);
+    }
     Press("SkipChestButton");
     EXPECT_TRUE(Run([&] { return show.IsDone(); }));
 }

@@ -6,6 +6,7 @@
 #include "content/catalogue/drafts.h"
 #include "content/catalogue/items.h"
 #include "data/records/player_pau_conversion_data.h"
+#include "data/rules/battle_rules.h"
 #include "data/rules/feature_controller.h"
 #include "data/util/stats.h"
 #include "data/vocabulary.h"
@@ -29,6 +30,8 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"*CostAmount", kCost},
     {"Costs", kCost},
     {"*Level", Number(1, 100)},
+    {"BattleRatingLevelRollableConditonal.Level", MemberOf<game::BattleRatingLevel>()},
+    {"BattleRatingLevelRollableWeightConditonal.Level", MemberOf<game::BattleRatingLevel>()},
     {"*Levels", Number(1, 100)},
     {"AICollectionLevel", Number(0, 6)},
     {"*XP", Number(0, 1'000'000)},
@@ -118,6 +121,7 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"ActivationTextTop", TextId()},
     {"ActivationTextBottom", TextId()},
     {"Tooltip", TextId()},
+    {"ReasonRollableMetaData.Text", TextId()},
     {"LeagueName", TextId()},
     {"NodeName", TextId()},
     {"Loc", TextId()},

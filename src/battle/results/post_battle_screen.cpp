@@ -10,6 +10,7 @@
 #include "content/tables/battles_data_table.h"
 #include "data/layer/data_layer.h"
 #include "data/util/object_type.h"
+#include "engine/base/contains.h"
 #include "notify/analytics_system.h"
 #include "rewards/reward_receiver.h"
 #include "tutorial/tutorial_system.h"
@@ -38,6 +39,7 @@ engine::Routine PostBattleScreen::Handle(MBattleResult::SMsg reply) {
         ShowBanner();
         CanGetMonsterTokenFromAd = reply.CanGetMonsterTokenFromAd;
         CanDoubleManaStoneFromBooster = reply.CanDoubleManaStoneFromBooster;
+        TookKey = engine::Contains(reply.CurrencyDecrements, int(ZXObjectType::Key), &RewardData::RewardType);
         SortRewards(reply.BattleRewards);
         TutorialSystem::Instance()->SkipTutorialOfBattle(BattleData->PID);
     }
@@ -69,6 +71,10 @@ void PostBattleScreen::ShowBanner() {
 void PostBattleScreen::SortRewards(std::vector<RewardData> rewards) {
     ChestRewards.clear();
     LevelUpRewards.clear();
+    TaskRewards.clear();
+    std::ranges::copy_if(rewards, std::back_inserter(TaskRewards), [](const RewardData& reward) {
+        return reward.TrackingSource == RewardSourceType::Challenge;
+    });
     for (RewardData& reward : rewards)
         (reward.TrackingSource == RewardSourceType::LevelUp ? LevelUpRewards : ChestRewards)
             .push_back(std::move(reward));

@@ -23,7 +23,6 @@ namespace game {
 
 class BattleResultPlayerMonsterPanel;
 class ChestRewardCard;
-class RewardCardGenericAnimation;
 class VictoryMedal;
 
 class PostBattleScreen final : public ListenerHandlerComponent<IMessageHandler<MBattleResult, MsgSender::Server>,
@@ -50,15 +49,17 @@ public:
     void OnClickBoostInfoButton();
 
     // ---- What was won ----
-    std::vector<RewardData> ChestRewards, LevelUpRewards, AdRewards;
+    std::vector<RewardData> ChestRewards, LevelUpRewards, TaskRewards, AdRewards;  // those for the task are in the chest
     std::vector<engine::Ref<ChestRewardCard>> CommonRewardCards;  // that of the chest comes first
-    engine::Ref<ChestRewardCard> ManaStoneRewardCard, MonsterTokenRewardCard;
+    std::vector<engine::Ref<ChestRewardCard>> ManaStoneRewardCards;
+    engine::Ref<ChestRewardCard> MonsterTokenRewardCard;
     std::string RewardChest;  // empty: none
     std::shared_ptr<BattleTableEntry> BattleData;
     game::BattleTier DifficultyTier{};
     bool CanGetMonsterTokenFromAd = false, CanDoubleManaStoneFromBooster = false;
     bool HasDoublableRewards = false;  // by a film
     bool LuckyChestRoll = false;
+    bool TookKey = false;  // for the chest
     bool AdsMessageReturned = false;
     bool Finished = false;  // the film has ended
     bool IsPostBattleScreen = false;
@@ -93,7 +94,9 @@ private:
     void ShowTeam();
     void ShowChallenge();
     void MakeCards(const std::vector<RewardData>& rewards, bool can_be_doubled);
+    bool HasChest() const;
     void MakeChestCard();
+    void ShowGift();
     void SetSkipButtonText();
     engine::Routine Present(int medalLevel);
     engine::Routine Begin();
@@ -127,7 +130,6 @@ private:
     engine::Ref<engine::Object> ChallengeMet;
     std::string RewardsDoubledText;  // the id of its text
 
-    engine::Ref<RewardCardGenericAnimation> ManaStoneRewardAnimation, MonsterTokenRewardAnimation;
     bool was_refused_ = false, cards_are_dealt_ = false;
     engine::Sequence intro_;
     engine::TaskHandle leaving_;

@@ -19,14 +19,6 @@
 
 namespace game {
 
-namespace {
-
-void SetState(const engine::Ref<RewardCardGenericAnimation>& animation, CardState state) {
-    if (animation) animation->SetState(state);
-}
-
-}  // namespace
-
 void PostBattleScreen::ShowAd() {
     Ads::Instance()->ShowAd(AdPlacementId);
 }
@@ -55,8 +47,8 @@ void PostBattleScreen::OnAdFinished(AdFinishedResult result, const std::string&)
     }
     SetShown(RewardBoostInfo, false);
     if (SkipButton) SkipButton->SetInteractable(true);
-    SetState(ManaStoneRewardAnimation, CardState::reward_card_token_not_received);
-    SetState(MonsterTokenRewardAnimation, CardState::reward_card_token_not_received);
+    for (const auto& card : ManaStoneRewardCards) card->SetState(CardState::reward_card_token_not_received);
+    if (MonsterTokenRewardCard) MonsterTokenRewardCard->SetState(CardState::reward_card_token_not_received);
 }
 
 engine::Routine PostBattleScreen::Handle(MBattleRewardAd::SMsg reply) {
@@ -74,18 +66,16 @@ void PostBattleScreen::ShowAdRewards(const std::vector<RewardData>& rewards) {
     const bool has_token = token != rewards.end();
     if (has_token && MonsterTokenRewardCard && MonsterTokenRewardCard->Desc)
         MonsterTokenRewardCard->Desc->SetContent(engine::ToText(token->Quantity));
-    if (MonsterTokenRewardAnimation && CanGetMonsterTokenFromAd) {
-        SetState(MonsterTokenRewardAnimation,
-                 has_token ? CardState::reward_card_token_received : CardState::reward_card_token_not_received);
+    if (MonsterTokenRewardCard && CanGetMonsterTokenFromAd) {
+        MonsterTokenRewardCard->SetState(has_token ? CardState::reward_card_token_received
+                                                   : CardState::reward_card_token_not_received);
         SetShown(NoTokenText, !has_token);
         if (has_token) ZXAudioManager::PlayOneShot(SoundEvent::RewardPop);
     }
     RewardReceiver::ApplyRewards(rewards);
     if (!RewardsDoubledText.empty() && SkipButtonText) SkipButtonText->SetContent(Localise(RewardsDoubledText));
-    if (ManaStoneRewardAnimation) {
-        SetState(ManaStoneRewardAnimation, CardState::reward_card_boosted);
-        ZXAudioManager::PlayOneShot(SoundEvent::RewardPop);
-    }
+    for (const auto& card : ManaStoneRewardCards) card->SetState(CardState::reward_card_boosted);
+    if (!ManaStoneRewardCards.empty()) ZXAudioManager::PlayOneShot(SoundEvent::RewardPop);
 }
 
 void PostBattleScreen::AdResultHandled() {

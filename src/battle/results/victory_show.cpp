@@ -84,12 +84,8 @@ void PostBattleScreen::Initialise(std::vector<RewardData> levelUpRewards, std::s
     ShowTeam();
 
     const std::vector<unsigned>& boosters = BattleLoader::Instance()->AppliedBoosters;
-    const unsigned doubling = UtilityMethods::GetBoosterPID(BoosterType::DoubleManaStoneInBattle);
-    const auto stone = std::ranges::find(commonRewards, int(Kind::ManaStone), &RewardData::RewardType);
-    if (stone != commonRewards.end() && engine::Contains(boosters, doubling)) {
-        stone->AppliedBoosterType = BoosterType::DoubleManaStoneInBattle;
-        stone->Quantity *= int(UtilityMethods::GetActivateBoosterEffectValue(BoosterType::DoubleManaStoneInBattle));
-    }
+    if (engine::Contains(boosters, UtilityMethods::GetBoosterPID(BoosterType::DoubleManaStoneInBattle)))
+        UtilityMethods::ApplyBooster(commonRewards, BoosterType::DoubleManaStoneInBattle);
     const bool film_is_ready = Ads::Instance()->IsReady(AdPlacementId);
     const bool can_be_doubled = film_is_ready && !BattleData->PreventAdDoubling;
     const bool is_taught = TutorialSystem::Instance()->TutorialRunning();
@@ -159,31 +155,46 @@ void PostBattleScreen::MakeCards(const std::vector<RewardData>& rewards, bool ca
     CommonRewardCards = ChestSystem::Instance()->GenerateCardsFromRewards(
         rewards, RewardsRoot.Get(), {.AdEffected = can_be_doubled, .Variant = ChestSystem::CardType::ChestWithAds});
     ChestSystem::PutInOrder(CommonRewardCards);
-    ManaStoneRewardCard = MonsterTokenRewardCard = nullptr;
+    ManaStoneRewardCards.clear();
+    MonsterTokenRewardCard = nullptr;
     for (const Ref<ChestRewardCard>& card : CommonRewardCards) {
         card->GetObject()->SetSiblingIndex(int(RewardsRoot->Children().size()));
         card->SetCanvas(RootCanvas);
         if (!IsOf(card, Kind::MonsterToken)) SetShown(CommonRewardsParent, true);
-        if (IsOf(card, Kind::ManaStone) && !ManaStoneRewardCard) ManaStoneRewardCard = card;
+        if (IsOf(card, Kind::ManaStone)) ManaStoneRewardCards.push_back(card);
         if (IsOf(card, Kind::MonsterToken) && !MonsterTokenRewardCard) MonsterTokenRewardCard = card;
     }
-    const auto animation = [](const Ref<ChestRewardCard>& card) {
-        return card ? card->GetObject()->GetInChildren<RewardCardGenericAnimation>(true) : nullptr;
-    };
-    ManaStoneRewardAnimation = animation(ManaStoneRewardCard);
-    MonsterTokenRewardAnimation = animation(MonsterTokenRewardCard);
     if (!MonsterTokenRewardCard) return;
     SetShown(ChanceRewardsParent, true);
     if (ChanceRewardsRoot) MonsterTokenRewardCard->GetObject()->SetParent(ChanceRewardsRoot.Get(), engine::Keep::Local);
 }
 
+bool PostBattleScreen::HasChest() const {
+    return BattleLoader::Instance()->Key && !RewardChest.empty() && !was_refused_;
+}
+
 void PostBattleScreen::MakeChestCard() {
-    if (!BattleLoader::Instance()->Key || RewardChest.empty()) return;
+    if (!HasChest()) return;
     SetShown(ChestRewardsParent, true);
     ChestRewardCard* card = ChestSystem::Instance()->GenerateChestCard(RewardChest, ChestRoot.Get(), false);
     if (!card) return;
     card->SetCanvas(RootCanvas);
     CommonRewardCards.insert(CommonRewardCards.begin(), card);
+}
+
+// What he gets for the battle's task lies in the chest. When that stays shut, it lies beside the rest.
+void PostBattleScreen::ShowGift() {
+    if (HasChest()) return;
+    const auto cards = ChestSystem::Instance()->GenerateCardsFromRewards(
+        TaskRewards, RewardsRoot.Get(), {.Variant = ChestSystem::CardType::ChestWithAds});
+    if (cards.empty()) return;
+    SetShown(RewardListPanel, true);
+    SetShown(CommonRewardsParent, true);
+    for (const Ref<ChestRewardCard>& card : cards) {
+        card->SetCanvas(RootCanvas);
+        card->GetObject()->SetLocalScale({0, 0, 0});  // until it is dealt
+        CommonRewardCards.push_back(card);
+    }
 }
 
 void PostBattleScreen::SetSkipButtonText() {
@@ -215,6 +226,7 @@ Routine PostBattleScreen::Present(int medalLevel) {
         ShowRefusal();
         co_return;
     }
+    ShowGift();
     const int last = std::clamp(medalLevel, 0, 2);
     for (int i = 0; i < int(Medals.size()); ++i)
         if (const auto& medal = Medals[size_t(i)]) medal->IsComplete = i <= last;
@@ -243,15 +255,15 @@ void PostBattleScreen::ShowRefusal() {
 
 void PostBattleScreen::ShowBoostStates() {
     const bool offers_film = WatchAdButton && WatchAdButton->GetObject()->ActiveSelf();
-    if (ManaStoneRewardCard) {
-        ManaStoneRewardCard->ShowAdEffect(offers_film);
-        const bool is_boosted = ManaStoneRewardCard->Reward.AppliedBoosterType == BoosterType::DoubleManaStoneInBattle;
-        if (ManaStoneRewardAnimation)
-            ManaStoneRewardAnimation->SetState(is_boosted ? CardState::reward_card_item_boosted
-                                                          : CardState::reward_card_boost_ready);
+    for (const Ref<ChestRewardCard>& card : ManaStoneRewardCards) {
+        card->ShowAdEffect(offers_film);
+        const bool is_boosted = card->Reward.AppliedBoosterType == BoosterType::DoubleManaStoneInBattle;
+        card->SetState(is_boosted ? CardState::reward_card_item_boosted : CardState::reward_card_boost_ready);
     }
-    if (offers_film && MonsterTokenRewardAnimation && MonsterTokenRewardCard->Reward.Quantity == 0)
-        MonsterTokenRewardAnimation->SetState(CardState::reward_card_no_token);
+    if (!MonsterTokenRewardCard) return;
+    if (!CanGetMonsterTokenFromAd) MonsterTokenRewardCard->ShowAdEffect(false);  // one has come already
+    if (offers_film && MonsterTokenRewardCard->Reward.Quantity == 0)
+        MonsterTokenRewardCard->SetState(CardState::reward_card_no_token);
 }
 
 void PostBattleScreen::OutsideClip(engine::Director& director, const engine::TimelineClip& clip) {
@@ -302,7 +314,7 @@ void PostBattleScreen::Finish() {
 }
 
 Routine PostBattleScreen::Leave() {
-    const bool has_chest = BattleLoader::Instance()->Key && !RewardChest.empty() && !was_refused_;
+    const bool has_chest = HasChest();
     std::vector<SetData> sets;
     // He has just said that he wants to go on. Only a lesson still waits for his tap.
     const bool opens_itself = !TutorialSystem::Instance()->TutorialRunning();
@@ -315,6 +327,7 @@ Routine PostBattleScreen::Leave() {
         sets.push_back({.ChestTemplate = RewardChest,
                         .Rewards = ChestRewards,
                         .ShowAdditonalBanner = LuckyChestRoll,
+                        .TakesKey = TookKey,
                         .AutoCleanUp = false,
                         .OpensItself = opens_itself});
     if (!sets.empty()) co_await ChestSystem::Instance()->ShowRewardsForSets(sets);

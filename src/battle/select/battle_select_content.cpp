@@ -100,8 +100,6 @@ void BattleSelectContent::HandlePropertyChange(const PropertyChangedEventArgs<Us
 void BattleSelectContent::HandlePropertyChange(const PropertyChangedEventArgs<UserKeyData>& e) {
     if (e.Property != "keys" || !PendingBattle || e.Data.keys <= 0 || CurrentKeys != 0) return;
     CurrentKeys = e.Data.keys;
-    SetShown(BuyKeysObject, false);
-    SetShown(KeyCost, true);
     SetRewardCards(*PendingBattle, PendingDifficulty);
 }
 
@@ -212,10 +210,6 @@ void BattleSelectContent::SelectBattle(std::shared_ptr<BattleTableEntry> entry, 
     SetChallenge();
     SetRewardCards(*PendingBattle, PendingDifficulty);
     SetupRaidButtons();
-    SetShown(BuyKeysObject, CurrentKeys == 0);
-    SetShown(KeyCost, CurrentKeys > 0);
-    if (BuyKeysObject && CurrentKeys == 0)
-        BuyKeysObject->SetSiblingIndex(int(BuyKeysObject->Parent()->Children().size()));
 }
 
 // ---- Who waits there ----

@@ -13,6 +13,7 @@
 #include "core/state/state_manager.h"
 #include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
+#include "data/records/user_booster_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/farming.h"
@@ -52,8 +53,8 @@ void BattleSelectContent::SetRewardCards(const BattleTableEntry& battle, BattleT
     // The chest.
     const bool has_keys = BattleSelectView::OpensChest(battle, difficulty);
     const bool is_won = MedalOf(battle, difficulty) > MedalQuality::Incomplete;
-    const std::string chest = UtilityMethods::GetChestNameFromBattleRollableTable(
-        ForTier(is_won ? battle.SecondaryRewards : battle.FirstTimeRewards, difficulty));
+    const std::string chest_table = ForTier(is_won ? battle.SecondaryRewards : battle.FirstTimeRewards, difficulty);
+    const std::string chest = UtilityMethods::GetChestNameFromBattleRollableTable(chest_table);
     SetShown(ChestRewardParent, !chest.empty());
     chestCard =
         chest.empty() ? nullptr : ChestSystem::Instance()->GenerateChestCard(chest, ChestRewardTransform, !has_keys);
@@ -61,6 +62,8 @@ void BattleSelectContent::SetRewardCards(const BattleTableEntry& battle, BattleT
         chestCard->TooltipOverride = Localise(is_won ? "TOOLTIP_CHEST_NO_KEY" : "TOOLTIP_CHEST_FIRST_TIME");
     else if (chestCard)
         chestCard->OnClick([this] { ShowPvPOrKeyBattlePrompt(); });
+    if (const auto loot = BattleRewardsRollableManager::Instance()->GetTable(chest_table); chestCard && loot)
+        for (const std::string& reason : ReasonsFor(*loot, PendingBattle)) chestCard->AddReason(Localise(reason));
 
     // What every victory gives.
     const auto table =
@@ -93,14 +96,23 @@ void BattleSelectContent::SetRewardCards(const BattleTableEntry& battle, BattleT
         SetShown(ChanceRewardsParent, true);
         (*token)->GetObject()->SetParent(CommonRewardsChanceTransform, engine::Keep::Local);
         const bool all_won = species && FillTokenBar(battle.PID, battle.UserSelectedTier(), species->RarityString);
-        (*token)->TooltipOverride = Localise(all_won ? "LOC_BATTLE_SELECT_TOKENSCOMPLETE_TOOLTIP"
-                                                     : "LOC_BATTLE_SELECT_TOKENSAVAILABLE_TOOLTIP");
+        (*token)->TooltipOverride =
+            all_won ? Localise("LOC_BATTLE_SELECT_TOKENSCOMPLETE_TOOLTIP")
+                    : Localise("LOC_BATTLE_SELECT_TOKENSAVAILABLE_TOOLTIP", (*token)->Reward.Quantity);
+        if (all_won) (*token)->ForgetReasons();
     }
     if (table && table->OwningGroup) table->OwningGroup->ClearValueData();
 
     const bool has_common = CommonRewardsParent && CommonRewardsParent->ActiveSelf();
     SetShown(CommonAndTokenRewardsParent, has_common || !chest.empty());
     SetShown(RewardChestUnavailableText, !has_keys);
+
+    const bool lacks_keys = !UtilityMethods::HasKeys();
+    const bool is_endless = DataLayer::Instance()->UserBoosterData->IsBoosterActivated(BoosterType::EndlessKeys);
+    SetShown(BuyKeysObject, lacks_keys);
+    SetShown(KeyCost, !lacks_keys && !is_endless && !chest.empty());
+    if (BuyKeysObject && lacks_keys)
+        BuyKeysObject->SetSiblingIndex(int(BuyKeysObject->Parent()->Children().size()));
 }
 
 bool BattleSelectContent::FillTokenBar(int battleId, BattleTier tier, const std::string& monsterRarity) {

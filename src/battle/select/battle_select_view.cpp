@@ -304,6 +304,8 @@ Routine BattleSelectView::Handle(MBattleRaid::SMsg reply) {
     else if (popup)
         popup->Show(reply.CommonRewards, reply.ChestRewards, reply.Chest, reply.Lucky,
                     PendingBattle->BattleType == BattleType::Boss);
+    if (RaidPopup* popup = ContentScroller->RaidPopup.Get(); popup && popup->ChestData && reply.UsedKey)
+        popup->ChestData->TakesKey = true;
     if (!reply.LevelUpRewards.empty())
         level_ups_.push_back({.ChestTemplate = "ChestBaseFounders", .Rewards = reply.LevelUpRewards});
     if (raids_left_ > 0) co_return SendRaid();

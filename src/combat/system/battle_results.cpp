@@ -16,7 +16,6 @@
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
 #include "core/text/extension_methods.h"
-#include "core/text/loot_extensions.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/farming.h"
@@ -26,6 +25,7 @@
 #include "data/util/object_type.h"
 #include "engine/base/number.h"
 #include "engine/scene/reference.h"
+#include "loot/loot_extensions.h"
 #include "loot/rollable_managers.h"
 #include "loot/rollable_metas.h"
 #include "map/map_manager.h"
@@ -128,11 +128,8 @@ void TagTeamCombatSystem::RollChest(const RollArguments& how) {
 void TagTeamCombatSystem::LimitMonsterTokens() {
     if (CommonRewards.empty()) return;
     const BattleTier tier = BattleLoader::Instance()->DifficultyTier;
-    const int won = Player().MonsterTokensProgression->GetMonsterTokenCount(tier, BattleData->PID);
     const auto is_left = [&](const RewardData& token) {
-        const ContentRarity rarity = UtilityMethods::GetMonsterRarity(token.ObjectId);
-        return rarity == ContentRarity::Invalid ||
-               won < UtilityMethods::GetMaxMonsterTokenOnNode(tier, std::string(engine::EnumName(rarity)));
+        return UtilityMethods::HasTokensLeft(Player(), tier, BattleData->PID, token.ObjectId);
     };
     const auto token = std::ranges::find_if(CommonRewards, IsToken);
     if (token != CommonRewards.end()) {

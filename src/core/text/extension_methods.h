@@ -1,6 +1,6 @@
 #pragma once
 // Small operations on plain values: lists, bits, elements, kinds of battles. Those on scene objects are in
-// object_extensions.h, those on loot in loot_extensions.h.
+// object_extensions.h, those on loot in loot/loot_extensions.h.
 
 #include <cstdint>
 #include <string>

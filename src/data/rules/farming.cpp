@@ -91,10 +91,8 @@ MaybeNode GetAvailableNodeWithMonsterToken(const ResourceToNodeData& resourceDat
                                            unsigned resourceID) {
     const auto* nodes = resourceData.NodeIDsByBattleTier.Find(tier);
     if (!nodes) return {};
-    const int most = GetMaxMonsterTokenOnNode(tier, std::string(engine::EnumName(GetMonsterRarity(resourceID))));
     for (const ResourceNodeData& node : *nodes)
-        if (User()->MonsterTokensProgression->GetMonsterTokenCount(tier, node.BattlePID) < most)
-            return FarmingNode{tier, node};
+        if (HasTokensLeft(*User(), tier, node.BattlePID, resourceID)) return FarmingNode{tier, node};
     return {};
 }
 
@@ -112,6 +110,12 @@ int GetMaxMonsterTokenOnNode(BattleTier battleTier, const std::string& monsterRa
         default:
             return 0;
     }
+}
+
+bool HasTokensLeft(const UserData& user, BattleTier tier, int battle, unsigned token) {
+    const ContentRarity rarity = GetMonsterRarity(token);
+    return rarity == ContentRarity::Invalid || user.MonsterTokensProgression->GetMonsterTokenCount(tier, battle) <
+                                                   GetMaxMonsterTokenOnNode(tier, std::string(engine::EnumName(rarity)));
 }
 
 bool IsNodeAvailableForResource(unsigned resourceID, BattleTier currentTier,

@@ -26,6 +26,8 @@ std::optional<FarmingNode> GetAvailableNodeWithMonsterToken(const ResourceToNode
                                                             unsigned resourceID);
 // All that a battle ever gives. Throws std::out_of_range for a rarity without tokens.
 int GetMaxMonsterTokenOnNode(BattleTier battleTier, const std::string& monsterRarity);
+// Whether the player hasn't won them all yet. Tokens that are good for any creature of a rarity have no limit.
+bool HasTokensLeft(const UserData& user, BattleTier tier, int battle, unsigned token);
 
 // Whether the player has reached a node for it in his difficulty. Adds the last node that he has reached of each
 // difficulty, unless the map has one, and if there is none in his own, the next that he can reach.

@@ -3,6 +3,8 @@
 #include "content/catalogue/items.h"
 #include "content/catalogue/shop.h"
 #include "data/rules/lookup.h"
+#include "data/util/object_type.h"
+#include "engine/base/number.h"
 
 namespace game::UtilityMethods {
 namespace {
@@ -27,6 +29,18 @@ unsigned GetBoosterPID(BoosterType boosterType) {
 }
 float GetActivateBoosterEffectValue(BoosterType boosterType) {
     return Booster(boosterType).EffectValue;
+}
+
+bool ApplyBooster(std::vector<RewardData>& rewards, BoosterType boosterType) {
+    const int kind = boosterType == BoosterType::GoldFromBattle ? ZXObjectType::SoftCurrency : ZXObjectType::ManaStone;
+    bool any = false;
+    for (RewardData& reward : rewards) {
+        if (reward.RewardType != kind) continue;
+        reward.Quantity *= engine::ToInt(GetActivateBoosterEffectValue(boosterType));
+        reward.AppliedBoosterType = boosterType;
+        any = true;
+    }
+    return any;
 }
 
 const DailySubscriptionReward& GetDailyReward(unsigned PID, int day) {

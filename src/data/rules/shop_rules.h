@@ -18,6 +18,8 @@ BoosterType GetBoosterType(unsigned PID);
 // Of the first booster of its type.
 unsigned GetBoosterPID(BoosterType boosterType);
 float GetActivateBoosterEffectValue(BoosterType boosterType);
+// Multiplies all coins, or all mana stones, among what a battle gives. False when there are none.
+bool ApplyBooster(std::vector<RewardData>& rewards, BoosterType boosterType);
 
 // Days beyond the last ones get what the last ones get.
 const DailySubscriptionReward& GetDailyReward(unsigned PID, int day);

@@ -219,6 +219,10 @@ void ChestRewardCard::ShowAdEffect(bool enable) {
     SetShown(AdCard, enable);
 }
 
+void ChestRewardCard::SetState(CardState state) {
+    if (auto* animation = GetObject()->GetInChildren<RewardCardGenericAnimation>(true)) animation->SetState(state);
+}
+
 void ChestRewardCard::UpdateQuantity(int quantity) {
     if (Desc) Desc->SetContent(engine::ToText(quantity + Reward.Quantity));
 }
@@ -252,6 +256,16 @@ void ChestRewardCard::OnTurned() {
 
 // ---- A tap ----
 
+void ChestRewardCard::AddReason(const std::string& reason) {
+    reasons_ += "\n" + reason;
+    SetShown(ReasonMark, true);
+}
+
+void ChestRewardCard::ForgetReasons() {
+    reasons_.clear();
+    SetShown(ReasonMark, false);
+}
+
 void ChestRewardCard::OnClick(std::function<void()> callback) {
     AddAnotherOnClickMethod = true;
     if (!RewardButton) return;
@@ -262,8 +276,9 @@ void ChestRewardCard::OnClick(std::function<void()> callback) {
 void ChestRewardCard::OnClick() {
     if (AddAnotherOnClickMethod) return;
     if (TooltipOverride.empty() && Reward.RewardType == Kind::Monster) return ShowCreature();
-    const std::string words =
+    std::string words =
         TooltipOverride.empty() ? UtilityMethods::ExplainReward(Reward.RewardType, Reward.ObjectId) : TooltipOverride;
+    words += reasons_;
     if (!words.empty()) ToolTipManager::Instance()->Show(words, this, {}, false, ParentCanvas);
 }
 

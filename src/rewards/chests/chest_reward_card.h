@@ -21,6 +21,17 @@ class MonsterCollectionItem;
 class MonsterData;
 class MonsterInitData;
 
+// What cards do while a film can still double them.
+enum class CardState {
+    reward_card_idle,
+    reward_card_boost_ready,
+    reward_card_no_token,
+    reward_card_boosted,
+    reward_card_token_received,
+    reward_card_token_not_received,
+    reward_card_item_boosted
+};
+
 class ChestRewardCard final : public engine::Component {
 public:
     void PopulateRewardCard(const RewardData& r, bool adEffectedRewards, bool hideQuantity);
@@ -28,6 +39,7 @@ public:
     void ShowChest(const engine::Sprite& icon, bool showNotification);  // a chest itself; grey with the sign
     void SetReward(const RewardData& r, bool adEffected);
     void ShowAdEffect(bool enable);
+    void SetState(CardState state);     // where its template has a sign for films
     void UpdateQuantity(int quantity);  // so many more than the reward has
     engine::Routine Deal(float delay);  // hidden until then; comes face down, and is turned over
     void ShowAtOnce();                  // without a feast
@@ -37,6 +49,8 @@ public:
 
     void OnClick();                                // says what it is
     void Tap() { OnClick(); }                      // the button's call
+    void AddReason(const std::string& reason);     // why there is more of it than usual: said, too, and marked
+    void ForgetReasons();
     void OnTurned();                               // its animation's: now one sees what it is
     void OnClick(std::function<void()> callback);  // this happens instead
 
@@ -49,15 +63,15 @@ public:
     // ---- Its parts ----
     engine::Ref<engine::Image> IconSprite, BGSprite, BGBorder, Shine;
     engine::Ref<engine::Text> Desc, Name, RarityText;
-    engine::Ref<engine::Object> ItemCard, AdCard, Notification, Foot;
+    engine::Ref<engine::Object> ItemCard, AdCard, Notification, ReasonMark, Foot;
     engine::Ref<MonsterCollectionItem> MonsterCard;
     engine::Ref<MonsterCoin> MonsterCoin;
     engine::Ref<engine::Button> RewardButton;
     engine::Ref<engine::Canvas> ParentCanvas;  // tool tips keep to it
 
     DESCRIBE(ChestRewardCard, base(engine::Component),
-             fields(IconSprite, BGSprite, BGBorder, Shine, Desc, Name, RarityText, ItemCard, AdCard, Notification, Foot,
-                    MonsterCard, MonsterCoin, RewardButton, TooltipOverride),
+             fields(IconSprite, BGSprite, BGBorder, Shine, Desc, Name, RarityText, ItemCard, AdCard, Notification,
+                    ReasonMark, Foot, MonsterCard, MonsterCoin, RewardButton, TooltipOverride),
              method(Tap, OnTurned))
 
 private:
@@ -68,17 +82,7 @@ private:
     void ShowCreature();
 
     bool AddAnotherOnClickMethod = false;
-};
-
-// What cards do while a film can still double them.
-enum class CardState {
-    reward_card_idle,
-    reward_card_boost_ready,
-    reward_card_no_token,
-    reward_card_boosted,
-    reward_card_token_received,
-    reward_card_token_not_received,
-    reward_card_item_boosted
+    std::string reasons_;
 };
 
 class RewardCardGenericAnimation final : public engine::Component {

@@ -3,12 +3,14 @@
 #include <algorithm>
 
 #include "content/loader/data_loader.h"
+#include "content/localisation/localise.h"
 #include "core/input_gate.h"
-#include "core/text/loot_extensions.h"
 #include "data/util/object_type.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/ui/canvas.h"
+#include "loot/loot_extensions.h"
+#include "loot/rollable_metas.h"
 #include "monsters/monster_collection.h"
 #include "monsters/view/monster_info_panel.h"
 #include "rewards/chests/chest_reward_card.h"
@@ -111,7 +113,16 @@ std::vector<RewardData> ChestSystem::GetRewardsFromRollable(
 ChestSystem::Cards ChestSystem::GenerateCardsFromRollables(
     const std::vector<std::shared_ptr<RollableObjectBase>>& rollables, engine::Object* parent, CardOptions options,
     bool purgeDuplicates) {
-    return GenerateCardsFromRewards(GetRewardsFromRollable(rollables, purgeDuplicates), parent, options);
+    Cards cards = GenerateCardsFromRewards(GetRewardsFromRollable(rollables, purgeDuplicates), parent, options);
+    for (const auto& rollable : rollables) {
+        const auto* reason = rollable->GetMeta<ReasonRollableMetaData>();
+        if (!reason) continue;
+        for (const RewardData& reward : GetRewardsFromRollable({rollable}, false))
+            for (const Ref<ChestRewardCard>& card : cards)
+                if (card->Reward.RewardType == reward.RewardType && card->Reward.ObjectId == reward.ObjectId)
+                    card->AddReason(Localise(reason->Text));
+    }
+    return cards;
 }
 
 void ChestSystem::PutInOrder(Cards& cards) {
@@ -202,6 +213,7 @@ void ChestSystem::Open() {
 
 Routine ChestSystem::OpenSet(SetData set) {
     const Ref<Chests> stage = chests_;  // the screen can be left in the middle
+    stage->TakesKey = set.TakesKey;
     co_await Ended(stage->Start(stage->SetChest(set.ChestTemplate, set.ShowAdditonalBanner)));
     if (!stage) co_return;
     stage->AddRewards(set.Rewards, set.AdEffectedSet, CardType::Chest);

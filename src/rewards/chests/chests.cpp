@@ -59,8 +59,8 @@ Routine Chests::SetChest(std::string chest, bool showAdditonalBanner) {
     const Ref<engine::Object> model =
         co_await DataLoader::LoadAsync<engine::Object>(chest, chest, AssetBundleLoadType::Cached);
     IsBoosterActivated = DataLayer::Instance()->UserBoosterData->IsBoosterActivated(BoosterType::EndlessKeys);
-    SetShown(InfiniteKeys, IsBoosterActivated);
-    if (KeyCount) KeyCount->GetObject()->SetActive(!IsBoosterActivated);
+    SetShown(InfiniteKeys, !TakesKey);
+    if (KeyCount) KeyCount->GetObject()->SetActive(TakesKey);
     SetShown(BgArenaSeason, false);
     if (!model) co_return;  // then there are only the cards
     // Each kind of chest is painted when it comes for the first time, and none lands half painted.
@@ -92,8 +92,10 @@ void Chests::CalculateRewardText(const std::vector<RewardData>& rewards) {
     if (!has_text && BannerCanvasGroup) BannerCanvasGroup->SetAlpha(0);
 }
 
-bool Chests::UsesKey() const {
-    return RewardSource == RewardSourceType::Raid || RewardSource == RewardSourceType::Battle;
+// Endless keys open the chest of a battle, too; and where somebody waits inside, he does it himself.
+bool Chests::ShowsLock() const {
+    const bool is_of_battle = RewardSource == RewardSourceType::Raid || RewardSource == RewardSourceType::Battle;
+    return TakesKey || (is_of_battle && IsBoosterActivated);
 }
 
 void Chests::ShowKeys(int more) {
@@ -111,7 +113,7 @@ void Chests::Wake(const char* trigger) {
 // ---- It lands, and waits ----
 
 Routine Chests::DropChest() {
-    if (KeyAnim) KeyAnim->GetObject()->SetActive(UsesKey());
+    if (KeyAnim) KeyAnim->GetObject()->SetActive(ShowsLock());
     ShowKeys(1);  // it isn't used yet
     if (IsInShop()) {
         ZXAudioManager::Stop(SoundEvent::MusShop, 1);
@@ -178,7 +180,7 @@ Routine Chests::Burst() {
         ZXAudioManager::Stop(SoundEvent::MusChestIntroLoop, 1);
         ZXAudioManager::PlayOneShot(SoundEvent::MusChestOpenSeq);
     }
-    if (UsesKey()) {
+    if (ShowsLock()) {
         if (KeyAnim) KeyAnim->Trigger("UseKeyAnim");
         ShowKeys(0);
         ZXAudioManager::PlayOneShot(SoundEvent::ChestKeyUsed);
@@ -242,11 +244,10 @@ Routine Chests::RevealCard(Ref<ChestRewardCard> card) {
     if (card) card->Get<engine::Animator>()->SetEnabled(false);
 }
 
-// As one of many: it is there.
+// As one of many: it is there. Its animator goes on, as it still has to fade it in.
 Routine Chests::ShowCard(Ref<ChestRewardCard> card) {
     card->ShowAtOnce();
     co_await NextFrame();
-    if (auto* animator = card ? card->Get<engine::Animator>() : nullptr) animator->SetEnabled(false);
 }
 
 Routine Chests::MoveCard(Ref<ChestRewardCard> card, Place place) {

@@ -25,6 +25,7 @@ public:
     void SetChestForRewardsView();
 
     bool Finished = false;  // the player has seen it all
+    bool TakesKey = false;  // the chest that comes next was opened with one
 
     // ---- Taps ----
     void DoOpenChest();
@@ -59,7 +60,7 @@ private:
         float scale = 1;
     };
     void CalculateRewardText(const std::vector<RewardData>& rewards);
-    bool UsesKey() const;
+    bool ShowsLock() const;
     void ShowKeys(int more);
     void ShowTapHint();
     engine::Routine Fall();

@@ -6,6 +6,7 @@
 #include "content/global.h"
 #include "content/tables/battles_data_table.h"
 #include "data/records/user_currency_data.h"
+#include "data/rules/shop_rules.h"
 #include "data/util/object_type.h"
 #include "data/util/stats.h"
 #include "engine/base/contains.h"
@@ -31,21 +32,8 @@ Reply<MEquippedConsumables> DevServerBattle::Serve(MEquippedConsumables::CMsg re
     (co_await player.LoadData<UserData>())->EquippedConsumables = request.ConsumablePIDs;
 }
 
-namespace {
-
-// Only some kinds come from ads; tokens always do, unless the battle has given one already.
-void KeepWhatAdsGive(Rewards& rewards, bool tokens) {
-    const std::vector<std::string>& kinds = Global::GConfig->AdEffectedRewardTypes;
-    std::erase_if(rewards, [&](const RewardData& reward) {
-        return reward.RewardType != Kind::MonsterToken && !engine::Contains(kinds, Kind::ToString(reward.RewardType));
-    });
-    if (const RewardData* token = tokens ? nullptr : FindReward(rewards, Kind::MonsterToken))
-        rewards.erase(rewards.begin() + (token - rewards.data()));
-}
-
-}  // namespace
-
-// A seed is good for one ad.
+// What he has won comes once more, as far as films double it; and where there was no token, one may still turn up. A
+// seed is good for one film.
 Reply<MBattleRewardAd> DevServerBattle::Serve(MBattleRewardAd::CMsg request, PlayerRecords player) {
     co_await engine::Until(WonBattle::TablesAreLoaded);
     const int seed = GetCachedBattleRewardSeed(request.UserID, true);
@@ -53,17 +41,21 @@ Reply<MBattleRewardAd> DevServerBattle::Serve(MBattleRewardAd::CMsg request, Pla
         engine::LogError("no reward seed for this user!");
         co_return MBattleRewardAd::SMsg{};
     }
-    Rewards rewards;
-    if (const auto entry = BattlesDataTable::Instance()->GetEntry(request.BattleID)) {
+    Rewards rewards = std::exchange(last_spoils_[request.UserID], {});
+    const std::vector<std::string>& kinds = Global::GConfig->AdEffectedRewardTypes;
+    std::erase_if(rewards, [&](const RewardData& reward) {
+        return reward.RewardType == Kind::MonsterToken || !engine::Contains(kinds, Kind::ToString(reward.RewardType));
+    });
+    const auto entry = BattlesDataTable::Instance()->GetEntry(request.BattleID);
+    if (entry && request.CanGetMonsterToken) {
         const WonBattle battle(entry, request.DifficultyTier, request.UserDisplayedRating,
                                co_await player.LoadData<UserData>());
         engine::Random chance(seed);
-        rewards = UtilityMethods::GetRewardsFromBattleRollableTable(battle.CommonTable(),
-                                                                    battle.HowToRoll(RewardSourceType::Battle, &chance))
-                      .Rewards;
-        if (RewardData* stones = request.CanDoubleManaStone ? FindReward(rewards, Kind::ManaStone) : nullptr)
-            stones->Quantity *= 2;
-        KeepWhatAdsGive(rewards, request.CanGetMonsterToken);
+        Rewards more = UtilityMethods::GetRewardsFromBattleRollableTable(
+                           battle.CommonTable(), battle.HowToRoll(RewardSourceType::Battle, &chance))
+                           .Rewards;
+        if (const RewardData* token = FindReward(more, Kind::MonsterToken); token && battle.GivesToken(*token))
+            rewards.push_back(*token);
     }
     player.AfterPush([user = request.UserID] { Stats::LogStat(user, StatType::AddWatched, 1); });
     co_return MBattleRewardAd::SMsg{

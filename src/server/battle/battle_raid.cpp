@@ -3,11 +3,12 @@
 #include <algorithm>
 
 #include "content/tables/battles_data_table.h"
-#include "core/text/loot_extensions.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_key_data.h"
+#include "data/rules/shop_rules.h"
 #include "data/util/object_type.h"
+#include "loot/loot_extensions.h"
 #include "loot/rollable_managers.h"
 #include "loot/rollable_metas.h"
 #include "server/battle/dev_server_battle.h"
@@ -74,7 +75,7 @@ Reply<MBattleRaid> DevServerBattle::Serve(MBattleRaid::CMsg request, PlayerRecor
     const bool is_free = boosters->IsBoosterActivated(BoosterType::EndlessKeys);
     if (keys->keys > 0 || is_free) {
         RollChest(battle, how, reply);
-        if (has_gold_booster) Boost(reply.ChestRewards, BoosterType::GoldFromBattle);
+        if (has_gold_booster) UtilityMethods::ApplyBooster(reply.ChestRewards, BoosterType::GoldFromBattle);
         reply.UsedKey = !is_free;
         if (reply.UsedKey) spend(Kind::Key);
     }
@@ -82,7 +83,7 @@ Reply<MBattleRaid> DevServerBattle::Serve(MBattleRaid::CMsg request, PlayerRecor
                       std::back_inserter(reply.CommonRewards));
     reply.MonsterTokenOnNode = battle.CountMonsterToken(reply.CommonRewards);
     if (boosters->IsBoosterActivated(BoosterType::DoubleManaStoneInBattle))
-        Boost(reply.CommonRewards, BoosterType::DoubleManaStoneInBattle);
+        UtilityMethods::ApplyBooster(reply.CommonRewards, BoosterType::DoubleManaStoneInBattle);
     MakeSomeShiny(reply.ChestRewards);
 
     for (Rewards* list : {&reply.ChestRewards, &reply.CommonRewards, &reply.CurrencyDecrements, &reply.LevelUpRewards})

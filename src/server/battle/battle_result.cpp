@@ -74,14 +74,15 @@ void RollRewards(const MBattleResult::CMsg& request, const WonBattle& battle, in
     Rewards& rewards = reply.BattleRewards;
     if (const auto xp = battle.XP()) rewards.push_back(*xp);
     if (OpensChest(request, battle.ChestTable(), keys, reply.CurrencyDecrements)) Append(rewards, std::move(chest));
-    if (Ran(request, BoosterType::GoldFromBattle)) Boost(rewards, BoosterType::GoldFromBattle);
+    if (Ran(request, BoosterType::GoldFromBattle)) UtilityMethods::ApplyBooster(rewards, BoosterType::GoldFromBattle);
     if (request.RewardBonus) AddBonus(rewards);
     MakeSomeShiny(rewards);
 
     reply.CanGetMonsterTokenFromAd = !FindReward(common, Kind::MonsterToken);
     reply.MonsterTokenOnNode = battle.CountMonsterToken(common);
     reply.CanDoubleManaStoneFromBooster =
-        Ran(request, BoosterType::DoubleManaStoneInBattle) && Boost(common, BoosterType::DoubleManaStoneInBattle);
+        Ran(request, BoosterType::DoubleManaStoneInBattle) &&
+        UtilityMethods::ApplyBooster(common, BoosterType::DoubleManaStoneInBattle);
     reply.CommonBattleRewards = std::move(common);
 }
 
@@ -102,15 +103,16 @@ BattleDeeds DeedsOf(const MBattleResult::CMsg& request, const BattleTableEntry& 
     return deeds;
 }
 
-// The last battle of the main path in a part of the chapter where the player is.
-bool ClearsCavern(const UserData& user, int battle) {
-    const int chapter = user.CurrentChapterIndex, section = SubchaptersDataTable::GetSubSectionPID(battle);
+// The last battle of the main path in its part of the chapter, at any difficulty.
+bool ClearsCavern(int battle) {
+    const NodesDataTable& nodes = *NodesDataTable::Instance();
+    const NodeDataTableEntry* here = nodes.GetNodeForBattle(battle);
     const int first_beside = Global::GConfig->StartingSidePathID;
-    if (chapter <= 0 || section <= 0 || battle >= first_beside) return false;
+    if (!here || here->Subsection <= 0 || battle >= first_beside) return false;
     int last = -1;
-    for (const NodeDataTableEntry* node : NodesDataTable::Instance()->GetNodesForChapter(chapter))
-        if (node->Subsection == section && node->BattlePID < first_beside) last = node->BattlePID;
-    return last != -1 && battle >= last;
+    for (const NodeDataTableEntry* node : nodes.GetNodesForChapter(here->Chapter))
+        if (node->Subsection == here->Subsection && node->BattlePID < first_beside) last = node->BattlePID;
+    return battle == last;
 }
 
 // ---- How far the player has come ----
@@ -164,9 +166,12 @@ Reply<MBattleResult> DevServerBattle::Serve(MBattleResult::CMsg request, PlayerR
     const WonBattle battle(entry, request.DifficultyTier, request.UserDisplayedRating, user);
     RollRewards(request, battle, seed, keys->keys, reply);
 
+    last_spoils_[request.UserID] = reply.CommonBattleRewards;
+
     BattleDeeds deeds = DeedsOf(request, *entry);
-    if (ClearsCavern(*user, request.BattleID))
-        deeds.Add(StatType::ClearCavern, 1, {Stats::SubchapterPID(user->CurrentSubchapterIndex)});
+    if (ClearsCavern(request.BattleID))
+        deeds.Add(StatType::ClearCavern, 1,
+                  {Stats::SubchapterPID(SubchaptersDataTable::GetSubchapterPID(request.BattleID))});
     reply.MedalAchieved = std::max(request.MedalAchieved, entry->MinimumMedalQuality());
     user->SetBattleProgressBit(request.BattleID, request.DifficultyTier, battle.IsOnMainPath(), reply.MedalAchieved);
     GoOn(*user, request.NextBattleID);

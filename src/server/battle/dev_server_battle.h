@@ -31,7 +31,9 @@ private:
     Reply<MEquippedConsumables> Serve(MEquippedConsumables::CMsg request, PlayerRecords player) override;
     Reply<MBattleRewardAd> Serve(MBattleRewardAd::CMsg request, PlayerRecords player) override;
 
-    engine::OrderedMap<std::string, int> CachedBattleRewardSeedData;  // by the user's id, until the next start
+    // By the user's id, until the next start.
+    engine::OrderedMap<std::string, int> CachedBattleRewardSeedData;
+    engine::OrderedMap<std::string, std::vector<RewardData>> last_spoils_;  // what a film gives once more
 };
 
 }  // namespace game

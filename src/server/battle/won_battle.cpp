@@ -75,18 +75,19 @@ RollArguments WonBattle::HowToRoll(RewardSourceType source, engine::Random* chan
 
 Rewards WonBattle::LevelUpRewards(int xp, bool has_gold_booster) const {
     Rewards rewards = UtilityMethods::GetLevelUpRewards(*user_, xp);
-    if (has_gold_booster) Boost(rewards, BoosterType::GoldFromBattle);
+    if (has_gold_booster) UtilityMethods::ApplyBooster(rewards, BoosterType::GoldFromBattle);
     return rewards;
+}
+
+bool WonBattle::GivesToken(const RewardData& token) const {
+    return UtilityMethods::HasTokensLeft(*user_, tier_, battle_->PID, token.ObjectId);
 }
 
 std::optional<MonsterTokenOnNode> WonBattle::CountMonsterToken(Rewards& rewards) const {
     const RewardData* token = FindReward(rewards, ZXObjectType::MonsterToken);
     if (!token) return {};
-    // Those for any creature of a rarity have no limit.
-    const ContentRarity rarity = UtilityMethods::GetMonsterRarity(token->ObjectId);
-    if (rarity == ContentRarity::Invalid) return {};
-    const int most = UtilityMethods::GetMaxMonsterTokenOnNode(tier_, std::string(engine::EnumName(rarity)));
-    if (user_->MonsterTokensProgression->GetMonsterTokenCount(tier_, battle_->PID) >= most) {
+    if (UtilityMethods::GetMonsterRarity(token->ObjectId) == ContentRarity::Invalid) return {};
+    if (!GivesToken(*token)) {
         rewards.erase(rewards.begin() + (token - rewards.data()));
         return {};
     }
@@ -101,14 +102,6 @@ RewardData* FindReward(Rewards& rewards, int kind) {
     return found == rewards.end() ? nullptr : &*found;
 }
 
-bool Boost(Rewards& rewards, BoosterType booster) {
-    const bool gold = booster == BoosterType::GoldFromBattle;
-    RewardData* reward = FindReward(rewards, gold ? ZXObjectType::SoftCurrency : ZXObjectType::ManaStone);
-    if (!reward) return false;
-    reward->Quantity *= engine::ToInt(UtilityMethods::GetActivateBoosterEffectValue(booster));
-    reward->AppliedBoosterType = booster;
-    return true;
-}
 
 void MakeSomeShiny(Rewards& rewards) {
     for (RewardData& reward : rewards) {

@@ -36,7 +36,9 @@ public:
 
     // Of the levels that so much experience reaches. Ask before it is applied.
     Rewards LevelUpRewards(int xp, bool has_gold_booster) const;
-    // A battle gives only so many tokens of a creature: counts those among the rewards, or takes them out.
+    // A battle gives only so many tokens of a creature, also to those who watch a film.
+    bool GivesToken(const RewardData& token) const;
+    // Counts those among the rewards, or takes them out.
     std::optional<MonsterTokenOnNode> CountMonsterToken(Rewards& rewards) const;
 
 private:
@@ -47,8 +49,6 @@ private:
 
 // The first reward of a kind; null when there is none.
 RewardData* FindReward(Rewards& rewards, int kind);
-// Multiplies the first coins or mana stones by what the booster does. False when there are none.
-bool Boost(Rewards& rewards, BoosterType booster);
 // Now and then a creature is shiny, and nobody can foresee it.
 void MakeSomeShiny(Rewards& rewards);
 

@@ -1,5 +1,7 @@
 // Whatever lies in a player's pockets, his level, and what he is sent.
 
+#include <algorithm>
+
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
@@ -7,9 +9,11 @@
 #include "content/global.h"
 #include "content/tables/player_levels_data_table.h"
 #include "core/clock/timer_manager.h"
+#include "data/records/user_booster_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_daily_subscription_data.h"
 #include "data/records/user_data.h"
+#include "data/records/user_key_data.h"
 #include "data/records/user_message.h"
 #include "data/rules/reward_strings.h"
 #include "data/util/object_type.h"
@@ -29,7 +33,6 @@ using RewardList = std::vector<RewardData>;
 constexpr int kLots = 999'999, kMany = 999;
 constexpr int kUsualAmount = 99'999;
 constexpr unsigned kEggOfTheStory = 1781036031;  // only its tutorial may give it
-constexpr unsigned kGuest = 197;                 // whose tokens lie in the stash for a trial
 constexpr ContentRarity kRarities[] = {ContentRarity::Common, ContentRarity::Uncommon, ContentRarity::Rare,
                                        ContentRarity::Legendary, ContentRarity::Mythical};
 
@@ -63,6 +66,20 @@ RewardList Everything() {
         rewards.push_back(
             {.RewardType = Kind::MonsterToken, .Quantity = kMany, .ObjectId = UserCurrencyData::GetWCTokenPID(rarity)});
     return rewards;
+}
+
+// The first in the book.
+unsigned AnyCreature() {
+    for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>())
+        if (!species->IsBoss) return pid;
+    return 0;
+}
+
+// Nobody can have less than nothing.
+engine::Async<int> MostToTake(PlayerRecords player, int kind, unsigned pid) {
+    if (kind == Kind::Key) co_return (co_await player.LoadData<UserKeyData>())->keys;
+    if (kind == Kind::Booster) co_return (co_await player.LoadData<UserBoosterData>())->GetBoosterCount(pid);
+    co_return (co_await player.LoadData<UserCurrencyData>())->GetCurrency(kind, pid);
 }
 
 template <class M>
@@ -102,8 +119,10 @@ CheatReply<MCheatCurrency> DevServerCheats::Serve(MCheatCurrency::CMsg request, 
     } else if (request.Currency == -1) {
         rewards = Everything();
     } else {
-        rewards = {Cheat(request.Currency, request.Amount == -1 ? kUsualAmount : request.Amount,
-                         request.ObjectId == -1 ? 0 : unsigned(request.ObjectId))};
+        const unsigned pid = request.ObjectId == -1 ? 0 : unsigned(request.ObjectId);
+        const int amount = request.Amount == -1 ? kUsualAmount : request.Amount;
+        const int most = amount < 0 ? co_await MostToTake(player, request.Currency, pid) : 0;
+        rewards = {Cheat(request.Currency, std::max(amount, -most), pid)};
     }
     co_return co_await Give<MCheatCurrency>(player, std::move(rewards));
 }
@@ -163,7 +182,7 @@ CheatReply<MCheatPendingRewards> DevServerCheats::Serve(MCheatPendingRewards::CM
     const unsigned any_rare = UserCurrencyData::GetWCTokenPID(ContentRarity::Rare);
     co_await DevServerPendingRewards::StashIt(
         player, {Stashed(soon_over), Stashed(soon_over), Stashed(Cheat(Kind::MonsterToken, 7, any_rare)),
-                 Stashed(Cheat(Kind::MonsterToken, 15, kGuest), "This is a test message"),
+                 Stashed(Cheat(Kind::MonsterToken, 15, AnyCreature()), "This is a test message"),
                  Stashed(Cheat(Kind::Key, 5), "This is a test key")});
 
     const auto inbox = co_await player.LoadData<UserMessage>();

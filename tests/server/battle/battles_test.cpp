@@ -11,6 +11,8 @@
 #include "content/global.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/challenges_data_table.h"
+#include "content/tables/nodes_data_table.h"
+#include "content/tables/subchapters_data_table.h"
 #include "core/clock/internal_manager.h"
 #include "core/clock/timer_manager.h"
 #include "core/text/extension_methods.h"
@@ -309,6 +311,11 @@ TEST_F(BattlesTest, TheLastBattleOfThePathClearsAPartOfTheChapter) {
     });
     for (const int battle : {48, 49}) Win(Victory(battle));  // beside the path there is one more
     EXPECT_EQ(cleared, std::vector{8});
+
+    // On a harder road he begins anew, far behind where the story is.
+    const int earlier = NodesDataTable::Instance()->GetLastBattlePIDInSubChapter(1, 1);
+    Win(Victory(earlier, BattleTier::Hard));
+    EXPECT_EQ(cleared, (std::vector{8, SubchaptersDataTable::GetSubchapterPID(earlier)}));
 }
 
 TEST_F(BattlesTest, BoostersAndBonusMultiply) {
@@ -326,8 +333,11 @@ TEST_F(BattlesTest, BoostersAndBonusMultiply) {
     };
     EXPECT_FALSE(marked(plain.BattleRewards, Kind::SoftCurrency, BoosterType::GoldFromBattle));
     EXPECT_TRUE(marked(boosted.BattleRewards, Kind::SoftCurrency, BoosterType::GoldFromBattle));
-    EXPECT_EQ(marked(boosted.CommonBattleRewards, Kind::ManaStone, BoosterType::DoubleManaStoneInBattle),
-              boosted.CanDoubleManaStoneFromBooster);
+    EXPECT_TRUE(boosted.CanDoubleManaStoneFromBooster);
+    for (const RewardData& reward : boosted.CommonBattleRewards)
+        EXPECT_EQ(reward.AppliedBoosterType == BoosterType::DoubleManaStoneInBattle,
+                  reward.RewardType == Kind::ManaStone)
+            << "all stones come twice";
     EXPECT_GT(Count(boosted.BattleRewards, Kind::PlayerXP), BattlesDataTable::Instance()->GetEntry(2)->XP);
 }
 
@@ -353,13 +363,33 @@ TEST_F(BattlesTest, ARaidCostsATicketAndAKeyForTheChest) {
 
 TEST_F(BattlesTest, AnAdGivesMoreOnce) {
     StartGame();
-    Win(Victory(1));
-    const MBattleRewardAd::CMsg request = {.BattleID = 1, .UserDisplayedRating = 100, .CanDoubleManaStone = true};
+    std::vector<RewardData> won = Win(Victory(1)).CommonBattleRewards;
+    std::erase_if(won, [](const RewardData& reward) { return reward.RewardType != Kind::ManaStone; });
+    const MBattleRewardAd::CMsg request = {.BattleID = 1, .UserDisplayedRating = 100};
     const MBattleRewardAd::SMsg ad = *Ask<MBattleRewardAd>(request);
     EXPECT_TRUE(ad.Success);
-    for (const RewardData& reward : ad.BattleAdRewards)
-        EXPECT_TRUE(reward.RewardType == Kind::SoftCurrency || reward.RewardType == Kind::ManaStone);
+    EXPECT_EQ(engine::ToJson(ad.BattleAdRewards), engine::ToJson(won)) << "the same once more";
     EXPECT_FALSE(Ask<MBattleRewardAd>(request)->Success);
+}
+
+TEST_F(BattlesTest, WhoHasAllTokensOfABattleGetsNoneForAFilm) {
+    StartGame();
+    const auto films_bring_tokens = [] {
+        bool any = false;
+        for (int i = 0; i < 20; ++i) {
+            MBattleResult::CMsg victory = Victory(1);
+            victory.Key = false;
+            Win(victory);
+            const auto film = Ask<MBattleRewardAd>({.BattleID = 1, .CanGetMonsterToken = true});
+            any |= Count(film->BattleAdRewards, Kind::MonsterToken) > 0;
+        }
+        return any;
+    };
+    EXPECT_TRUE(films_bring_tokens());
+    const PlayerRecords server(OrvaneAccounts::UserID());
+    Wait(server.LoadData<UserData>())->MonsterTokensProgression->AddMonsterToken({.BattleId = 1, .Quantity = 999});
+    Wait(server.PushData());
+    EXPECT_FALSE(films_bring_tokens());
 }
 
 TEST_F(BattlesTest, StandingUpCostsGems) {

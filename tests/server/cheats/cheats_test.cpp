@@ -80,6 +80,9 @@ TEST_F(CheatsTest, Pockets) {
     EXPECT_EQ(Load<UserCurrencyData>()->SoftCurrency, std::numeric_limits<int>::max()) << "more than fits";
     Ask<MCheatCurrency>({.Reset = true});
     EXPECT_EQ(Load<UserCurrencyData>()->SoftCurrency, 0);
+    for (const int kind : {Kind::Key, Kind::HardCurrency}) Ask<MCheatCurrency>({.Currency = kind, .Amount = -40});
+    EXPECT_EQ(Load<UserKeyData>()->keys, 0) << "nobody can owe any";
+    EXPECT_EQ(Load<UserCurrencyData>()->HardCurrency, 0);
 
     Ask<MCheatCurrency>({});
     const auto purse = Load<UserCurrencyData>();
@@ -233,7 +236,12 @@ TEST_F(CheatsTest, FreshStarts) {
     StartGame();
     Ask<MCheatPendingRewards>({});
     Ask<MCheatPendingRewards>({});
-    EXPECT_EQ(Load<PendingRewardsData>()->DataList.size(), 10u);
+    const auto stash = Load<PendingRewardsData>();
+    EXPECT_EQ(stash->DataList.size(), 10u);
+    for (const auto& stashed : stash->DataList)
+        if (const RewardData& reward = stashed->PendingReward; reward.RewardType == Kind::MonsterToken)
+            EXPECT_TRUE(ContentLayer::GetDataObject<ContentMonsterData>(reward.ObjectId) ||
+                        reward.ObjectId == UserCurrencyData::GetWCTokenPID(ContentRarity::Rare));
     Ask<MCheatCohort>({.Cohort = "Prices", .CohortGroup = "B"});
     Ask<MCheatResetLoginCalendars>({});
     Ask<MCheatResetSeasonalEvents>({});

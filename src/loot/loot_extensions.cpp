@@ -1,4 +1,4 @@
-#include "core/text/loot_extensions.h"
+#include "loot/loot_extensions.h"
 
 #include <algorithm>
 
