@@ -129,6 +129,26 @@ TEST_F(ResultsTest, AFilmGivesMoreOfWhatTheCardsSay) {
     Press("Onwards");
 }
 
+// It can have become another day during the fight, and then there is something else.
+TEST_F(ResultsTest, TheCardsShowWhatTheServerGives) {
+    StartGame();
+    EnterBattle(false);
+    MBattleResult::SMsg reply;
+    reply.Success = true;
+    for (const auto& [pid, stone] : ContentLayer::GetTableContents<ContentManaStoneData>())
+        reply.CommonBattleRewards.push_back({.RewardType = ZXObjectType::ManaStone, .Quantity = 9, .ObjectId = pid});
+    Answers(reply);
+    Win();
+    ASSERT_TRUE(Run([] { return engine::Object::FindFirst<PostBattleScreen>()->Finished; }));
+    Film("many_cards", 2);
+    const auto& cards = engine::Object::FindFirst<PostBattleScreen>()->CommonRewardCards;
+    ASSERT_EQ(cards.size(), reply.CommonBattleRewards.size());
+    for (const auto& card : cards) {
+        EXPECT_EQ(card->Reward.Quantity, 9);
+        EXPECT_TRUE(Run([&] { return card->GetObject()->LocalScale().x == 1; }));
+    }
+}
+
 TEST_F(ResultsTest, WhatABattlesTaskPaysIsSeenAlsoWithoutAKey) {
     StartGame();
     ASSERT_TRUE(Run([] { return !BattlesDataTable::Instance()->Entries.Empty(); }));

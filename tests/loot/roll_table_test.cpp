@@ -4,8 +4,10 @@
 
 #include <gtest/gtest.h>
 
+#include "content/loader/published_content.h"
 #include "engine/base/log.h"
 #include "engine/core/engine_test.h"
+#include "loot/loot_tables.h"
 #include "loot/roll_table_loader.h"
 
 namespace game {
@@ -88,6 +90,11 @@ TEST(RollTableTest, ChangesLastForOneRoll) {
 
 using RollTableLoaderTest = EngineTest;
 
+template <class T>
+static RollTableLoader* The() {
+    return T::Instance();
+}
+
 TEST_F(RollTableLoaderTest, EntriesMayStandForTablesThatComeLater) {
     const engine::LogCapture log;
     Ponds& ponds = *Ponds::Instance();
@@ -116,4 +123,33 @@ TEST_F(RollTableLoaderTest, EntriesMayStandForTablesThatComeLater) {
     EXPECT_TRUE(log.Has("Failed to create item: z of type: Quest with parent table: A"));
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 2);
     EXPECT_FALSE(ponds.GetTable("C"));
+}
+
+// Also those that no screen asks any more.
+TEST_F(RollTableLoaderTest, EachHasItsFile) {
+    constexpr std::pair<RollTableLoader* (*)(), const char*> kLoaders[] = {
+        {The<TeamBuildingRewardTables>, "roll_table_team_building_rewards"},
+        {The<FounderRewardTables>, "roll_table_founder_rewards"},
+        {The<FactionSeasonRewardTables>, "roll_table_season_rewards"},
+        {The<MonsterPoolRollTables>, "roll_table_monster_pools"},
+        {The<BattleRewardTables>, "roll_table_battle_rewards"},
+        {The<DailyBonusMonsterPoolTable>, "roll_table_dailybonus_monsters"},
+        {The<MysteryBoxTables>, "mystery_box_tables"},
+        {The<QuestTable>, "roll_table_quests"},
+    };
+    PublishedContent content;
+    for (const auto& [loader, file] : kLoaders) {
+        const std::string type = loader == The<QuestTable> ? "Quest" : "MonsterDrop";
+        content.AddText("roll/" + std::string(file) + ".json",
+                        R"({"DataList":[{"ParentTableID":"A","ObjectID":"7","ObjectType":")" + type +
+                            R"(","DropWeight":1,"DropEnabled":true}]})");
+    }
+    content.Start();
+    for (const auto& [loader, file] : kLoaders) {
+        const engine::TaskHandle loading = loader()->LoadTableAsync();
+        WaitUntil([&] { return !loading; });
+        const auto table = loader()->GetTable("A");
+        ASSERT_TRUE(table) << file;
+        EXPECT_EQ(Ids(table->Roll(1)), "7") << file;
+    }
 }

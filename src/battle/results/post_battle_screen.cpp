@@ -40,6 +40,7 @@ engine::Routine PostBattleScreen::Handle(MBattleResult::SMsg reply) {
         CanGetMonsterTokenFromAd = reply.CanGetMonsterTokenFromAd;
         CanDoubleManaStoneFromBooster = reply.CanDoubleManaStoneFromBooster;
         TookKey = engine::Contains(reply.CurrencyDecrements, int(ZXObjectType::Key), &RewardData::RewardType);
+        CompareSpoils(reply.CommonBattleRewards);
         SortRewards(reply.BattleRewards);
         TutorialSystem::Instance()->SkipTutorialOfBattle(BattleData->PID);
     }

@@ -92,6 +92,9 @@ private:
     // ---- The show ----
     void InitialisePlayerXP(const std::vector<RewardData>& rewards);
     void ShowTeam();
+    void ShowSpoils(std::vector<RewardData> commonRewards);
+    void CompareSpoils(std::vector<RewardData> given);
+    void LayOut();
     void ShowChallenge();
     void MakeCards(const std::vector<RewardData>& rewards, bool can_be_doubled);
     bool HasChest() const;
@@ -130,6 +133,7 @@ private:
     engine::Ref<engine::Object> ChallengeMet;
     std::string RewardsDoubledText;  // the id of its text
 
+    std::vector<RewardData> promised_;  // as the cards show it
     bool was_refused_ = false, cards_are_dealt_ = false;
     engine::Sequence intro_;
     engine::TaskHandle leaving_;

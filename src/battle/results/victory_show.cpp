@@ -76,7 +76,6 @@ void PostBattleScreen::Initialise(std::vector<RewardData> levelUpRewards, std::s
     RewardChest = std::move(rewardChest);
     LuckyChestRoll = luckyChestRoll;
     Finished = AdsMessageReturned = cards_are_dealt_ = false;
-    for (const auto& group : {CommonRewardsParent, ChanceRewardsParent, ChestRewardsParent}) SetShown(group, false);
     const bool is_at_top = User().IsMaxPlayerLevel();
     SetShown(PlayerFillBar, !is_at_top);
     SetShown(MaxLevelUpBanner, is_at_top);
@@ -86,6 +85,17 @@ void PostBattleScreen::Initialise(std::vector<RewardData> levelUpRewards, std::s
     const std::vector<unsigned>& boosters = BattleLoader::Instance()->AppliedBoosters;
     if (engine::Contains(boosters, UtilityMethods::GetBoosterPID(BoosterType::DoubleManaStoneInBattle)))
         UtilityMethods::ApplyBooster(commonRewards, BoosterType::DoubleManaStoneInBattle);
+    ShowSpoils(std::move(commonRewards));
+    if (KeyCount)
+        KeyCount->SetContent(engine::ToText(*DataLayer::Instance()->UserKeyData->keys) + "/" +
+                             engine::ToText(Global::GConfig->KeyCapacity.GetValue(User())));
+}
+
+// What the others have left behind, and whether a film makes more of it. Nobody sees it before it is dealt.
+void PostBattleScreen::ShowSpoils(std::vector<RewardData> commonRewards) {
+    promised_ = commonRewards;
+    for (const Ref<ChestRewardCard>& card : std::exchange(CommonRewardCards, {})) card->GetObject()->Destroy();
+    for (const auto& group : {CommonRewardsParent, ChanceRewardsParent, ChestRewardsParent}) SetShown(group, false);
     const bool film_is_ready = Ads::Instance()->IsReady(AdPlacementId);
     const bool can_be_doubled = film_is_ready && !BattleData->PreventAdDoubling;
     const bool is_taught = TutorialSystem::Instance()->TutorialRunning();
@@ -102,13 +112,33 @@ void PostBattleScreen::Initialise(std::vector<RewardData> levelUpRewards, std::s
     SetShown(RewardBoostInfo, offers_film);
     SetShown(ContinueButton, false);  // until the film has ended
     MakeChestCard();
-    if (KeyCount)
-        KeyCount->SetContent(engine::ToText(*DataLayer::Instance()->UserKeyData->keys) + "/" +
-                             engine::ToText(Global::GConfig->KeyCapacity.GetValue(User())));
-    bool any = false;
-    for (const auto& group : {CommonRewardsParent, ChanceRewardsParent, ChestRewardsParent})
-        any |= group && group->ActiveSelf();
-    SetShown(RewardListPanel, any);
+    LayOut();
+}
+
+// The more there are, the smaller they lie.
+void PostBattleScreen::LayOut() {
+    constexpr float kRoom = 1020, kCard = 240;
+    SetShown(RewardListPanel, !CommonRewardCards.empty());
+    if (auto* row = engine::RectTransform::Of(RewardListPanel.Get())) {
+        const float width = std::max(kRoom, kCard * float(CommonRewardCards.size()));
+        row->SetSizeDelta({width, row->SizeDelta().y});
+        RewardListPanel->SetLocalScale({kRoom / width, kRoom / width, 1});
+    }
+    for (const Ref<ChestRewardCard>& card : CommonRewardCards) card->GetObject()->SetLocalScale({0, 0, 0});
+}
+
+// It can be another day than when the fight began, and that changes what there is: what the server gives counts.
+void PostBattleScreen::CompareSpoils(std::vector<RewardData> given) {
+    const auto list = [](const std::vector<RewardData>& rewards) {
+        std::string text;
+        for (const RewardData& reward : rewards)
+            text += engine::ToText(reward.RewardType) + ":" + engine::ToText(reward.ObjectId) + "x" +
+                    engine::ToText(reward.Quantity) + " ";
+        return text;
+    };
+    for (const RewardData& reward : promised_)  // a token that only a film can still bring
+        if (reward.Quantity == 0 && CanGetMonsterTokenFromAd) given.push_back(reward);
+    if (list(given) != list(promised_)) ShowSpoils(std::move(given));
 }
 
 void PostBattleScreen::InitialisePlayerXP(const std::vector<RewardData>& rewards) {
@@ -188,13 +218,12 @@ void PostBattleScreen::ShowGift() {
     const auto cards = ChestSystem::Instance()->GenerateCardsFromRewards(
         TaskRewards, RewardsRoot.Get(), {.Variant = ChestSystem::CardType::ChestWithAds});
     if (cards.empty()) return;
-    SetShown(RewardListPanel, true);
     SetShown(CommonRewardsParent, true);
     for (const Ref<ChestRewardCard>& card : cards) {
         card->SetCanvas(RootCanvas);
-        card->GetObject()->SetLocalScale({0, 0, 0});  // until it is dealt
         CommonRewardCards.push_back(card);
     }
+    LayOut();
 }
 
 void PostBattleScreen::SetSkipButtonText() {
@@ -212,7 +241,6 @@ void PostBattleScreen::ShowResults(int medalLevel) {
 }
 
 Routine PostBattleScreen::Present(int medalLevel) {
-    for (const Ref<ChestRewardCard>& card : CommonRewardCards) card->GetObject()->SetLocalScale({0, 0, 0});  // not yet
     SetShown(Root, true);
     SetShown(Won, true);
     SetShown(Refused, false);

@@ -8,6 +8,10 @@
 #include "content/tables/resource_places.h"
 #include "data/vocabulary.h"
 
+namespace game {
+class UserData;
+}
+
 namespace game::UtilityMethods {
 
 // A node to go to, or none: then the player has to open or play that difficulty first.

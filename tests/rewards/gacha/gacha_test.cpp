@@ -11,6 +11,7 @@
 #include "core/clock/timer_manager.h"
 #include "data/util/object_type.h"
 #include "game_test.h"
+#include "meta/stats.h"
 #include "monsters/hatch/egg_hatch.h"
 #include "monsters/hatch_system.h"
 #include "monsters/monster_collection.h"
@@ -302,4 +303,29 @@ TEST_F(GachaTest, AFilmIsOfferedWhereThereIsOneAndNoTicket) {
     EXPECT_EQ(System().FreeSpinsAvailable(village_), 0);
     System().CloseGacha();
     EXPECT_FALSE(engine::Object::Find("Free")) << "no sign promises one";
+}
+
+TEST_F(GachaTest, WhoHatchesInTheMarketIsCountedOnceHeWasSeen) {
+    player.AddCreature(2, 1);
+    Enter();
+    Open<State::Shop>();
+    std::vector<unsigned> counted;
+    const engine::Guard guard;
+    Stats::Instance()->StatLoggedEvent.Add(&guard, [&](const Stats::StatArgs& deed) {
+        if (deed.Type == StatType::GetItem) counted.push_back(unsigned(deed.Params[0].Value));
+    });
+    const auto creature = MonsterCollection::Instance()->GetMonstersList().front();
+    HatchSystem::Instance()->PendingMonsters = {creature};
+    StateManager::ChangeState<State::Hatch>();
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
+    EggHatch& scene = *HatchSystem::Instance()->EggHatchRef;
+    ASSERT_TRUE(Run([&] {
+        scene.Get<engine::TapToHurry>()->OnClick({});
+        return scene.CanExitNow;
+    }));
+    EXPECT_TRUE(counted.empty());
+    scene.Exit();
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
+    EXPECT_TRUE(Run([&] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    EXPECT_EQ(counted, std::vector{unsigned(creature->TID)});
 }
