@@ -129,6 +129,7 @@ void PostBattleScreen::LayOut() {
 
 // It can be another day than when the fight began, and that changes what there is: what the server gives counts.
 void PostBattleScreen::CompareSpoils(std::vector<RewardData> given) {
+    if (!RewardsRoot) return;
     const auto list = [](const std::vector<RewardData>& rewards) {
         std::string text;
         for (const RewardData& reward : rewards)
