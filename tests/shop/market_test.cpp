@@ -11,6 +11,7 @@
 #include "data/records/user_key_data.h"
 #include "data/rules/reward_strings.h"
 #include "data/util/object_type.h"
+#include "engine/base/text.h"
 #include "engine/scene/template.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/finger.h"
@@ -554,6 +555,39 @@ TEST_F(MarketTest, WhatIsThereForAWhileSaysForHowLong) {
     GoTo(engine::DateTime::FromSeconds(now + 9000));
     engine::Loop::RunFrames(90);
     EXPECT_FALSE(banner.GetObject()->ActiveSelf());
+}
+
+// Gems for money, and signs that depend on a box. This game has neither.
+TEST_F(MarketTest, AScreenCanSellThingsOfItsOwn) {
+    StartGame();
+    ContentPremiumData& gems = ContentLayer::GetTable<ContentPremiumData>()->Add(4713);
+    gems.CostString = "4.99 €";
+    gems.Quantity = 50;
+    Open<State::Shop>();
+    engine::Object* screen = ShopUserInterface::Instance()->ContentComponent->GetObject();
+    const auto* shelf = engine::Copy(engine::Template::Define("test/shelf", R"({
+        "SetupShopItemOnShow": { "ShopItems": ["Gems"] },
+        "children": [{
+            "name": "Gems", "PremiumShopItem": { "ContentPID": 4713, "QuantityText": "SoMany", "CostTextComponent": "ForMoney" },
+            "children": [{ "name": "SoMany", "Text": {} }, { "name": "ForMoney", "Text": {} }]
+        }]
+    })"),
+                                     screen);
+    engine::Loop::RunFrames(2);
+    EXPECT_TRUE(shelf->Child("Gems")->ActiveSelf());
+    EXPECT_EQ(TextOf("SoMany") + " for " + TextOf("ForMoney"), "50 for 4.99 €");
+
+    const std::string text = R"({
+        "EnableViaShopBundle": { "BundleConditional": { "BundlePIDs": [BOX] }, "Targets": ["Sign"] },
+        "children": [{ "name": "Sign" }]
+    })";
+    const auto sign_shows = [&](const char* name) {
+        const auto of_box = engine::Replace(text, "BOX", engine::ToText(Box().PID));
+        return engine::Copy(engine::Template::Define(name, of_box), screen)->Child("Sign")->ActiveSelf();
+    };
+    EXPECT_TRUE(sign_shows("test/before"));
+    Purse().MarkBundlePurchased(Box().OneTimePurchaseID);
+    EXPECT_FALSE(sign_shows("test/after"));
 }
 
 TEST_F(MarketTest, AnOfferForWhatHeDidOpensOnceADay) {
