@@ -138,7 +138,7 @@ bool UseItem(bool saves) {
                            item->CombatEffect == EffectType::ConsumableShield,
                    strengthens = item->CombatEffect == EffectType::ConsumableStatBoost;
         const bool helps = heals ? is_in_need : held > kPlenty || (strengthens && is_last_round);
-        return helps && Tap(slot->ActivationButton->GetObject());
+        return helps && consumables::CanHelp(item->PID) && Tap(slot->ActivationButton->GetObject());
     });
 }
 

@@ -91,6 +91,10 @@ std::string WhatSpeaksAgainst(unsigned pid) {
 
 }  // namespace
 
+bool CanHelp(unsigned pid) {
+    return WhatSpeaksAgainst(pid).empty();
+}
+
 void Use(unsigned pid) {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (board && board->GameBoardInstance && board->GameBoardInstance->IsInConsumable()) return;  // a second tap
