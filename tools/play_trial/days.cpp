@@ -69,9 +69,10 @@ Kind kinds[] = {
      .hurries = true,
      .taps_everything = true},
 };
-// What is listed when nobody meets it, and what somebody must meet; the rest is also a matter of luck.
+// What somebody must meet, if it has no reason.
 constexpr const char* kMet[] = {"screen ", "deed ", "lesson ", "feature ", "request ", "reply ", "earned ", "spent "};
-constexpr const char* kExpected[] = {"screen ", "deed ", "lesson ", "feature "};
+// What is told of each at the end, in this order.
+constexpr const char* kTold[] = {"trouble", "id ", "longest", "letters", "won ", "all ", "left in week "};
 
 constexpr int kMostFalls = 5;  // of the game, for one person
 
@@ -137,27 +138,25 @@ bool HadTrouble(const Life& life) {
 
 void Tell(const Life& life) {
     std::printf("\n%s\n%s", life.kind->name, Diary::Page(life.folder).c_str());
-    for (const auto& [what, counted] : Diary::Read(life.folder))
-        for (const char* worth : {"trouble", "longest", "won ", "id "})
-            if (what.starts_with(worth) && counted.total > 0) std::printf("  %s: %ld\n", what.c_str(), counted.total);
+    const Diary::Counts diary = Diary::Read(life.folder);
+    for (const std::string_view kind : kTold)
+        for (const auto& [what, counted] : diary)
+            if (what.starts_with(kind) && counted.total > 0) std::printf("  %s: %ld\n", what.c_str(), counted.total);
 }
 
-// What the game has, and none of them has met. False when somebody should have met one of its screens, deeds or
-// lessons.
+// What the game has, and none of them has met. False when there is something without a reason.
 bool TellNeverMet(const std::vector<Life>& lives, int days) {
     Diary::Counts all;
     for (const Life& life : lives)
         for (const auto& [what, counted] : Diary::Read(life.folder)) all[what].total += std::abs(counted.total);
-    bool is_whole = true;
     std::string unmet;
     for (const auto& [what, counted] : all) {
         const auto is_one_of = [&](const char* kind) { return what.starts_with(kind); };
-        if (counted.total != 0 || std::ranges::none_of(kMet, is_one_of) || !WhyUnmet(what, days).empty()) continue;
-        unmet += "  " + what + "\n";
-        is_whole &= std::ranges::none_of(kExpected, is_one_of);
+        if (counted.total == 0 && std::ranges::any_of(kMet, is_one_of) && WhyUnmet(what, days).empty())
+            unmet += "  " + what + "\n";
     }
     std::printf("\nNever met by anybody, without a reason:\n%s", unmet.empty() ? "  nothing\n" : unmet.c_str());
-    return is_whole;
+    return unmet.empty();
 }
 
 bool CopyPlayer(const std::string& player, const std::string& place) {

@@ -18,8 +18,10 @@
 #include "data/rules/feature_controller.h"
 #include "data/util/stats.h"
 #include "devtools/beginner.h"
+#include "engine/base/contains.h"
 #include "engine/platform/device.h"
 #include "engine/ui/text.h"
+#include "goals.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_data.h"
 #include "monsters/monster_upgrade_data_table.h"
@@ -31,9 +33,9 @@ using namespace game;
 namespace trial {
 namespace {
 
-constexpr double kReads = 0.5;  // seconds between two looks into the purse
-constexpr int kBattles = 85;    // of the story
-constexpr int kPlenty = 15;     // of something that he never uses; a dozen is a reserve
+constexpr double kReads = 0.5;         // seconds between two looks into the purse
+constexpr int kWishes[] = {6, 9, 12};  // the weeks at whose end he says what there is still to reach
+constexpr int kPlenty = 15;            // of something that he never uses; a dozen is a reserve
 
 // By the names that players know. What can be had of many kinds has a name for each.
 std::map<std::string, int> CountPossessions() {
@@ -57,7 +59,7 @@ std::map<std::string, int> CountPossessions() {
 
 int BattlesWon(BattleTier road = BattleTier::Normal) {
     int battles = 0;
-    while (battles < kBattles && Beginner::HasWon(battles, road)) ++battles;
+    while (battles < kStoryBattles && Beginner::HasWon(battles, road)) ++battles;
     return battles;
 }
 
@@ -144,6 +146,11 @@ void Diary::Look() {
     if (std::abs(now - read_at_) < kReads || !DataLayer::UserDataInitialised) return;  // the clock begins anew each day
     read_at_ = now;
     ReadPurse();
+    ReadPost();
+}
+
+void Diary::ReadPost() {
+    for (const auto& [id, letter] : DataLayer::Instance()->Messages) counts_["letter " + id].total = 1;
 }
 
 void Diary::ReadPurse() {
@@ -203,6 +210,22 @@ void Diary::LookForWishes() {
     counts_.merge(waits);
 }
 
+// The day on which nothing is left of one kind, and in some weeks how much there still is.
+void Diary::LookForGoals(int day, bool ends_week) {
+    const int week = day / 7 + 1;
+    bool is_all = true;
+    for (const Goal& goal : FindGoals()) {
+        if (Counted& done = counts_["all " + goal.what + " on day"]; done.total == 0 && goal.left == 0)
+            done.total = day + 1;
+        is_all &= goal.left == 0;
+        if (ends_week && engine::Contains(kWishes, week))
+            Note("left in week " + std::to_string(week) + ": " + goal.what, goal.left);
+    }
+    if (Counted& done = counts_["all of everything on day"]; done.total == 0 && is_all) done.total = day + 1;
+    Note("letters",
+         std::ranges::count_if(counts_, [](const auto& entry) { return entry.first.starts_with("letter "); }));
+}
+
 void Diary::EndEvening(int day, bool ends_week) {
     counts_["evenings"].total = day + 1;
     ReadPurse();
@@ -212,7 +235,7 @@ void Diary::EndEvening(int day, bool ends_week) {
             Count("feature " + std::string(name));
     const int battles = BattlesWon();
     Counted &last = counts_["battles"], &stuck = counts_["evenings without a new battle"];
-    stuck.total = battles > last.total || battles == kBattles ? 0 : stuck.total + 1;
+    stuck.total = battles > last.total || battles == kStoryBattles ? 0 : stuck.total + 1;
     last.total = battles;
     Counted& longest = counts_["longest without a new battle"];
     longest.total = std::max(longest.total, stuck.total);
@@ -221,8 +244,9 @@ void Diary::EndEvening(int day, bool ends_week) {
     };
     for (int chapter = 1; const int end : {14, 28, 42, 56, 70, 84})
         date("chapter " + std::to_string(chapter++), battles > end);
-    date("the hard road", BattlesWon(BattleTier::Hard) == kBattles);
-    date("the extreme road", BattlesWon(BattleTier::Extreme) == kBattles);
+    date("the hard road", BattlesWon(BattleTier::Hard) == kStoryBattles);
+    date("the extreme road", BattlesWon(BattleTier::Extreme) == kStoryBattles);
+    LookForGoals(day, ends_week);
     ListWhatThereIs();
     if (ends_week) WriteWeek(day);
     Save();

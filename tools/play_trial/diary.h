@@ -5,7 +5,7 @@
 //   Diary diary(folder);
 //   diary.Look();                         // each frame: it hears and sees what there is
 //   diary.Count("away on a weekday");     // whatever else is worth a word
-//   diary.EndEvening(day, is_sunday);     // on Sundays he writes how he fares
+//   diary.EndEvening(day, is_sunday);     // on Sundays he writes how he fares; what he has reached, each evening
 
 #include <map>
 #include <string>
@@ -46,7 +46,9 @@ private:
     std::string ThisWeekOf(const std::string& prefix) const;
     void Listen();
     void ReadPurse();
+    void ReadPost();
     void LookForWishes();
+    void LookForGoals(int day, bool ends_week);
     void LookForIdleThings();
     void WriteWeek(int day);
     void ListWhatThereIs();

@@ -65,6 +65,7 @@ constexpr int kCrowd = 120;                                // creatures; with fe
 constexpr size_t kSeats = 30;                              // battles that he chooses from when he sits down
 constexpr int kRoom = 20;                                  // for so many creatures he keeps free in his barn
 constexpr int kPlenty = 200;                               // odd stones; with fewer they are for his team
+constexpr int kRaidsAtOnce = 5;                            // with the second of their buttons
 constexpr int kMeal = 8;                                   // levels at once
 constexpr int kSteps = 6;                                  // in the apothecary, until he has had enough
 constexpr double kFirstEvening = 25;                       // minutes, at least
@@ -368,11 +369,14 @@ void Person::LookAfter(int id, int coins) {
         if (!wears) break;
     }
     if (!can_rise() || !(Tap("RiseNow") || Tap("Rise"))) return;
-    // Others may have to rise first, to help him then.
+    // Others may have to rise first, to help him then: one button leads all the way, where that is possible.
     for (int step = 0; step < kSteps && can_rise(); ++step) {
         Run([&] { return IsFree(); }, 60);
-        Tap("First", kLook);
-        if (!Tap("Suggest", kLook) || !Tap("Promote", kLook) || !Tap("Confirm", kOpening)) break;
+        const bool leads_there = Tap("Way", kLook) && Tap("Farewell", kOpening);
+        if (!leads_there) {
+            Tap("First", kLook);
+            if (!Tap("Suggest", kLook) || !Tap("Promote", kLook) || !Tap("Confirm", kOpening)) break;
+        }
         Pause(4);
         GoOn();
     }
@@ -470,6 +474,7 @@ void Person::SitDown() {
     }
     for (int battle = std::clamp(tickets / 5, 1, kind_.hurries ? 5 : 10); battle > 0 && Tap("Raid", kLook); --battle) {
         GoOn();  // what lies in the chest comes first
+        if (battle > kRaidsAtOnce && Tap("MoreRaids", kPayOut)) battle -= kRaidsAtOnce;
         Tap("TakeRaid", kPayOut);
         GoOn();
     }

@@ -1,0 +1,74 @@
+#include "goals.h"
+
+#include <algorithm>
+
+#include "content/catalogue/achievements.h"
+#include "content/catalogue/arena.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/config/global_config.h"
+#include "content/global.h"
+#include "data/layer/data_layer.h"
+#include "data/records/player_achievement_data.h"
+#include "data/records/user_data.h"
+#include "data/records/user_pvp_data.h"
+#include "devtools/beginner.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_data.h"
+
+using namespace game;
+
+namespace trial {
+namespace {
+
+int CountBattles() {
+    int left = 0;
+    for (const BattleTier road : {BattleTier::Normal, BattleTier::Hard, BattleTier::Extreme})
+        for (int battle = 0; battle < kStoryBattles; ++battle) left += !Beginner::HasWon(battle, road);
+    return left;
+}
+
+// Of all kinds: whom he has never had, and of whom nobody has grown up.
+std::pair<int, int> CountKinds() {
+    const UserData& user = *DataLayer::Instance()->UserGameData;
+    const auto at_home = MonsterCollection::Instance()->GetMonstersList();
+    int unknown = 0, small = 0;
+    for (const auto& [pid, kind] : ContentLayer::GetTableContents<ContentMonsterData>()) {
+        unknown += !user.encyclopediaOwned->GetBit(int(kind->PID));
+        small += std::ranges::none_of(
+            at_home, [&](const auto& one) { return unsigned(one->TID) == kind->PID && one->IsAtMaxLevel(); });
+    }
+    return {unknown, small};
+}
+
+int CountStoreys() {
+    const int trophies = DataLayer::Instance()->PvPData->Trophies;
+    int left = 0;
+    for (const auto& [pid, league] : ContentLayer::GetTableContents<ContentLeagueData>())
+        left += league->MinTrophies > trophies;
+    return left;
+}
+
+int CountAchievements() {
+    int left = 0;
+    for (const auto& [pid, achievement] : ContentLayer::GetTableContents<ContentAchievementData>()) {
+        const auto own = DataLayer::Instance()->PlayerAchievements.Find(achievement->PID);
+        left += !achievement->ExcludeFromUI && !(own && own->Complete());
+    }
+    return left;
+}
+
+}  // namespace
+
+std::vector<Goal> FindGoals() {
+    const auto [unknown, small] = CountKinds();
+    return {
+        {"battles to win", CountBattles()},
+        {"kinds of creatures to meet", unknown},
+        {"kinds to grow up", small},
+        {"levels of his own", std::max(Global::GConfig->MaxPlayerLevel - *DataLayer::Instance()->UserGameData->lvl, 0)},
+        {"storeys of the arena", CountStoreys()},
+        {"achievements", CountAchievements()}};
+}
+
+}  // namespace trial

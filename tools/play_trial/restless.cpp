@@ -1,0 +1,349 @@
+#include "restless.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "battle/battle_loader.h"
+#include "board/core/drop_game_board.h"
+#include "board/system/drop_collection_system.h"
+#include "combat/system/tag_team_combat_system.h"
+#include "content/config/build_settings.h"
+#include "content/tables/battles_data_table.h"
+#include "content/tables/subchapters_data_table.h"
+#include "core/base/dispatcher.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "devtools/made_up_player.h"
+#include "devtools/outside_work.h"
+#include "devtools/record_check.h"
+#include "engine/base/date.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/core/loop.h"
+#include "engine/platform/device.h"
+#include "engine/platform/files.h"
+#include "engine/platform/http.h"
+#include "engine/platform/preferences.h"
+#include "engine/ui/control.h"
+#include "engine/ui/finger.h"
+#include "engine/ui/input.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_data.h"
+#include "persistence/fablecrest_orvane_accounts.h"
+#include "start/game_base_loader.h"
+#include "start/kernel.h"
+
+using engine::Object;
+using game::StateManager;
+namespace State = game::State;
+
+namespace trial {
+namespace {
+
+constexpr int kDeeds = 2500;                         // of one player
+constexpr int kBlows = 12000;                        // of one who fights
+constexpr double kPatience = 300;                    // seconds until he counts as stuck
+constexpr const char* kEnds[] = {"Leaving", "End"};  // messages that offer to end the game
+
+Restlessness how;
+int days = 0;  // that have passed between two starts of the game
+
+bool Run(const std::function<bool()>& condition) {
+    for (const double end = engine::Clock::RealNow() + kPatience; engine::Clock::RealNow() < end;) {
+        if (condition()) return true;
+        engine::Loop::Step();
+        game::WaitForOutsideWork();
+    }
+    return false;
+}
+void Wait(int frames) {
+    Run([&] { return frames-- == 0; });
+}
+
+std::string Screen() {
+    const State::Type screen = StateManager::CurrentState();
+    return screen ? std::string(screen.Name()) : "no screen";
+}
+void Tell(const std::string& deed) {
+    if (how.tells) std::printf("[%s] %s\n", Screen().c_str(), deed.c_str());
+}
+
+// ---- What he does ----
+
+void TapSomething() {
+    std::vector<Object*> choice;
+    for (const auto* control : Object::FindAll<engine::Control>())
+        if (engine::Finger::CanTap(control->GetObject())) choice.push_back(control->GetObject());
+    const bool stays = !how.duels || engine::RandomInt(0, 8) > 0;
+    if (how.fights && stays) std::erase_if(choice, [](const Object* one) { return one->Name().starts_with("GiveUp"); });
+    if (choice.empty()) return;
+    const engine::Ref<Object> chosen = choice[size_t(engine::RandomInt(0, int(choice.size())))];
+    Tell("taps " + chosen->Path());
+    engine::Finger::Tap(chosen.Get());
+    if (engine::RandomInt(0, 5) > 0) return;
+    Wait(engine::RandomInt(1, 4));
+    if (chosen && engine::Finger::Tap(chosen.Get())) Tell("and again");
+}
+
+void TouchAnywhere() {
+    const engine::Vec2 screen = engine::Device().screen_size;
+    engine::Vec2 place = {engine::RandomFloat(0, screen.x), engine::RandomFloat(0, screen.y)};
+    const engine::Vec2 way = {engine::RandomFloat(-30, 30), engine::RandomFloat(-30, 30)};
+    const int steps = engine::RandomInt(0, 8);
+    Tell("touches " + std::to_string(int(place.x)) + ", " + std::to_string(int(place.y)));
+    engine::Input::Press(place);
+    for (int step = 0; step < steps; ++step) {
+        engine::Input::WaitFrame();
+        engine::Input::Move(place += way);
+    }
+    engine::Input::Release(place);
+}
+
+void GoBack() {
+    Tell("goes back");
+    engine::Input::KeyDown(engine::Input::Key::Escape);
+}
+
+void DoSomething() {
+    if (how.favourite && !StateManager::IsChangingState() && StateManager::CurrentState() != how.favourite &&
+        engine::RandomInt(0, 12) == 0) {
+        Tell("goes to " + std::string(how.favourite.Name()));
+        StateManager::ChangeState(how.favourite);
+    }
+    const int mood = engine::RandomInt(0, 100);
+    const bool ends = std::ranges::any_of(kEnds, [](const char* message) { return Object::Find(message); });
+    if (ends || mood == 0) engine::SetNetworkReachable(true);
+    if (ends || mood >= 90)
+        GoBack();
+    else if (mood == 1)
+        engine::SetNetworkReachable(false);
+    else if (mood >= 75)
+        TouchAnywhere();
+    else
+        TapSomething();
+    const bool waits = ends || StateManager::IsState<State::Battle>() || engine::RandomInt(0, 4) == 0;
+    Wait(engine::RandomInt(1, waits ? 150 : 12));
+}
+
+// ---- Those who fight ----
+
+// Any battle of the story, with any three creatures.
+engine::Routine EnterBattle() {
+    const auto creatures = game::MonsterCollection::Instance()->GetMonstersList();
+    if (game::UserTeamData* team = game::DataLayer::Instance()->UserGameData->UserTeamData.GetTeamData(0)) {
+        const int first = engine::RandomInt(0, int(creatures.size()));
+        team->Members.assign(3, -1);
+        for (size_t i = 0; i < 3; ++i) team->Members[i] = creatures[(size_t(first) + i * 7) % creatures.size()]->MUID;
+    }
+    game::BattlesDataTable& battles = *game::BattlesDataTable::Instance();
+    co_await battles.LoadGroupForChapter(engine::RandomInt(1, 7));
+    if (battles.Entries.Empty()) co_return;
+    const auto battle = battles.Entries.At(size_t(engine::RandomInt(0, int(battles.Entries.Size())))).second;
+    Tell("goes into battle " + std::to_string(battle->PID));
+    game::BattleLoader::Instance()->SetBattleParameters(game::BattleTier::Normal,
+                                                        game::SubchaptersDataTable::GetSubSectionPID(battle->PID),
+                                                        battle, {}, battle->Rating(), false);
+    StateManager::ChangeState<State::Battle>();
+}
+
+// To a table in the arena, as a player comes there.
+bool EnterDuel() {
+    engine::SetNetworkReachable(true);
+    if (!StateManager::IsState<State::PvPArena>()) StateManager::ChangeState<State::PvPArena>();
+    Tell("looks for somebody in the arena");
+    return Run([] {
+        if (StateManager::IsChangingState()) return false;
+        if (StateManager::IsState<State::BattlePvP>()) return true;
+        const bool taps = engine::Finger::Tap("Go") || engine::Finger::Tap("Search") ||
+                          engine::Finger::Tap("Take");         // a season's end
+        if (!taps && engine::RandomInt(0, 60) == 0) GoBack();  // something lies over them
+        if (!StateManager::IsState<State::PvPArena>()) StateManager::ChangeState<State::PvPArena>();
+        return false;
+    });
+}
+
+// The game ends in the middle, and begins again; perhaps days later.
+bool StartAgain() {
+    days += engine::RandomInt(0, 15);
+    Tell("starts the game again on day " + std::to_string(days));
+    const engine::Ref<game::GameBaseLoader> before = game::GameBaseLoader::Instance();
+    before->ReloadGame();
+    Wait(engine::RandomInt(1, 90));
+    engine::SetNetworkReachable(true);
+    return Run([&] {
+        return !before && !StateManager::IsNull() && !StateManager::IsChangingState() &&
+               StateManager::Instance()->HasScreen(StateManager::CurrentState());
+    });
+}
+
+bool IsFighting() {
+    return how.duels ? StateManager::IsState<State::BattlePvP>() : StateManager::IsState<State::Battle>();
+}
+
+// What changes as long as a battle goes on.
+std::string Standing() {
+    std::string text = Screen();
+    const auto* battle = game::CombatSystemBase::Existing();
+    if (!IsFighting() || !battle || !battle->Initialised) return text;
+    text += ", round " + std::to_string(battle->CurrentRoundIndex + 1) + ":";
+    for (const game::TagTeam* team : {battle->LeftTeam(), battle->RightTeam()})
+        for (const auto& one : team->Combatants)
+            if (one) text += " " + std::to_string(one->CurrentHealth());
+    const auto* board = game::DropCollectionSystem::TypedInstance();
+    if (board && board->GameBoardInstance)
+        text += ", " + std::to_string(board->GameBoardInstance->BoardItemCount()) + " blocks";
+    return text;
+}
+
+void Strike() {
+    const int mood = engine::RandomInt(0, 100);
+    if (mood < 65) {
+        const std::string column = "Column" + std::to_string(engine::RandomInt(1, 8));
+        if (engine::Finger::Tap(column))
+            Tell("taps " + column);
+        else if (engine::RandomInt(0, 2) == 0)
+            GoBack();
+        else
+            TapSomething();
+    } else if (mood < 97) {
+        TapSomething();
+    } else {
+        TouchAnywhere();
+    }
+    Wait(engine::RandomInt(1, mood % 5 == 0 ? 60 : 12));
+}
+
+// False when a battle stands still.
+bool Fight() {
+    std::string standing;
+    double changed_at = 0;
+    int battles = 0;
+    for (int blow = 0; blow < kBlows; ++blow) {
+        if (how.duels) {
+            if (engine::RandomInt(0, 800) == 0 && !StartAgain()) return false;
+            if (const int luck = engine::RandomInt(0, 400); luck < 8) engine::SetNetworkReachable(luck > 0);
+        }
+        if (!IsFighting() && !StateManager::IsChangingState()) {
+            if (how.duels) {
+                if (!EnterDuel()) return false;
+            } else {
+                const engine::TaskHandle entering = StateManager::Instance()->Start(EnterBattle());
+                if (!Run([&] { return !entering && !StateManager::IsChangingState(); })) return false;
+            }
+            ++battles;
+        }
+        Strike();
+        const std::string now = Standing();
+        if (now != standing) changed_at = engine::Clock::RealNow();
+        standing = now;
+        if (engine::Clock::RealNow() < changed_at + kPatience) continue;
+        const auto story = how.duels ? nullptr : game::BattleLoader::Instance()->BattleEntry;
+        std::printf("battle %d stands still: %s\n", story ? story->PID : -1, now.c_str());
+        return false;
+    }
+    std::printf("%d battles in %d days\n", battles, days + 1);
+    return true;
+}
+
+// ---- How he has fared ----
+
+bool FindsBack() {
+    engine::SetNetworkReachable(true);
+    const auto is_idle = [] {
+        return !StateManager::IsChangingState() && !game::Dispatcher::Instance()->IsServerBusy();
+    };
+    Wait(600);
+    if (!game::CombatSystemBase::IsNull()) game::CombatSystemBase::Instance()->EndBattle();
+    if (!Run(is_idle)) return false;
+    if (!StateManager::IsState<State::Map>()) StateManager::ChangeState<State::Map>();
+    return Run([&] { return StateManager::IsState<State::Map>() && is_idle(); });
+}
+
+bool IsKnown() {
+    const auto comparison = game::CompareRecords();
+    if (!Run([&] { return comparison.IsDone(); })) return false;
+    for (const std::string& difference : comparison.Result()) std::puts(difference.c_str());
+    return comparison.Result().empty();
+}
+
+bool StartGame(int seed) {
+    const bool is_new = !how.fights && !how.favourite && seed % 2 == 0;
+    if (!is_new && how.as.empty()) {
+        game::MadeUpPlayer player = game::MadeUpPlayer::Experienced();
+        if (how.duels) player.trophies = seed * 190 % 2400;  // in each league somebody
+        const engine::Async<bool> start = player.StartGame();
+        return Run([&] { return start.IsDone(); }) && start.Result();
+    }
+    engine::Preferences::SetInt("TermsAccepted", 1);
+    return game::Kernel::Boot() && Run([] {
+               if (auto* accounts = game::FablecrestOrvaneAccounts::TypedInstance()) accounts->HideStartupPrompt();
+               return !game::GameBaseLoader::IsNull() && game::GameBaseLoader::Instance()->Loaded;
+           });
+}
+
+bool Play(int seed, const std::string& folder) {
+    engine::SetLogLevel(how.tells ? engine::LogLevel::Info : engine::LogLevel::Error);
+    if (!engine::OpenPackage(ASSETS_FOLDER) || !game::OpenContent(CONTENT_FOLDER) || !engine::OpenPlayerData(folder)) {
+        std::puts("There is no content here: build it first, with ./play or ./test");
+        return false;
+    }
+    engine::DateTime start = how.duels ? engine::DateTime::From(2027, 1, 5, 18) : game::kUsualEvening;  // a season runs
+    if (!how.as.empty()) start = how.on.AddDays(seed % 40);
+    engine::SetDeviceClock(
+        [start] { return start.AddDays(days) + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
+    engine::SeedSharedRandom(seed);
+    if (!StartGame(seed)) {
+        std::puts("the game doesn't start");
+        return false;
+    }
+    if (how.fights && !Fight()) return false;
+    for (int deed = 0; deed < kDeeds && !how.fights; ++deed) DoSomething();
+    const std::string last = Screen();
+    if (FindsBack())
+        return (how.fights && !how.duels) ||
+               IsKnown();  // the server has never heard of the teams of those who only fight
+    std::printf("he is stuck in %s, after %s\n", Screen().c_str(), last.c_str());
+    return false;
+}
+
+// In a process of his own: not even a crash keeps the others from playing.
+bool HasFaredWell(int seed) {
+    std::string folder = (std::filesystem::temp_directory_path() / "play-trial-XXXXXX").string();
+    if (!mkdtemp(folder.data())) return false;
+    constexpr auto kAll = std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing;
+    if (!how.as.empty()) std::filesystem::copy(how.as, folder, kAll);
+    std::fflush(stdout);
+    const pid_t player = fork();
+    if (player == 0) {
+        const bool is_well = Play(seed, folder);
+        std::fflush(stdout);
+        _exit(is_well ? 0 : 1);
+    }
+    int status = 0;
+    waitpid(player, &status, 0);
+    std::error_code ignored;
+    std::filesystem::remove_all(folder, ignored);
+    if (status != 0) std::printf("%s: --seed %d\n", WIFSIGNALED(status) ? "The game broke down" : "That was", seed);
+    return status == 0;
+}
+
+}  // namespace
+
+int PlayRestlessly(int first, int players, const Restlessness& restlessness) {
+    how = restlessness;
+    std::setvbuf(stdout, nullptr, _IOLBF, 0);  // in the order of what the game logs
+    int unlucky = 0;
+    for (int seed = first; seed < first + players; ++seed) unlucky += !HasFaredWell(seed);
+    return unlucky;
+}
+
+}  // namespace trial
