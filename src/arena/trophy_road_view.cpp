@@ -35,7 +35,7 @@ constexpr float kFirstStop = 170, kStep = kStretch / 2, kAboveLast = 1895;
 constexpr float kBesideWay = 290;     // of the gifts, from the middle
 constexpr float kInSight = 260;       // a thing reaches so far beyond its middle
 constexpr float kLookedAt = 0.45f;    // of the screen's height: there stands what one is led to
-constexpr float kLastLeague = 0.83f;  // of the scrolling: from there on it is only the night
+constexpr float kLastLeague = 0.88f;  // of the scrolling: from there on it is only the night
 
 float WayAt(float height) {
     return kSwing * std::sin((height - kGroundBegins) / kStretch * 2 * engine::kPi);

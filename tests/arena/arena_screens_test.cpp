@@ -455,7 +455,7 @@ TEST_F(ArenaScreensTest, TheRoadLeadsToEachLeagueAndThePlayerCoversNothing) {
                    b = other->Get<engine::RectTransform>()->WorldCorners();
         return a[0].x < b[2].x && b[0].x < a[2].x && a[0].y < b[2].y && b[0].y < a[2].y;
     };
-    for (int trophies = 0; trophies < 2400; trophies += 70) {
+    for (int trophies = 0; trophies < 4200; trophies += 70) {
         Profile().Trophies = trophies;
         Profile().CurrentLeaugePID = UtilityMethods::GetLeagueAt(trophies)->PID;
         road.Initialize();

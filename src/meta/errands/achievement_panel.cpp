@@ -21,13 +21,20 @@ REGISTER(AchievementPanel)
 
 namespace {
 
-constexpr int kSteps = 5;
+constexpr int kMostSteps = 6;
 
 // By what is counted: "DefeatMonster_Fire".
 std::string PictureOf(const ContentAchievementData& achievement) {
     const size_t value = achievement.Parameters.find('|');
     return "errands/" + achievement.Stat +
            (value == std::string::npos ? "" : "_" + achievement.Parameters.substr(value + 1));
+}
+
+// All of them have the same name.
+int CountSteps(const ContentAchievementData& achievement) {
+    return int(std::ranges::count_if(ContentLayer::GetTableContents<ContentAchievementData>(), [&](const auto& other) {
+        return other.second->TrackingID == achievement.TrackingID;
+    }));
 }
 
 }  // namespace
@@ -76,9 +83,11 @@ void AchievementPanel::Show(const ContentAchievementData& achievement) {
 
     const int reached = CalculateAchievementTier(achievement) - (is_over ? 0 : 1);
     self.Child("Steps")->SetActive(!waits);
-    for (int step = 1; step <= kSteps; ++step)
-        self.Part<engine::Image>("Steps/" + std::to_string(step))
-            .SetSprite(engine::FindSprite(step <= reached ? "ui/dot_lit" : "ui/dot"));
+    for (int step = 1, steps = CountSteps(achievement); step <= kMostSteps; ++step) {
+        auto& dot = self.Part<engine::Image>("Steps/" + std::to_string(step));
+        dot.GetObject()->SetActive(step <= steps);
+        dot.SetSprite(engine::FindSprite(step <= reached ? "ui/dot_lit" : "ui/dot"));
+    }
 
     self.Child("Fetch")->SetActive(waits);
     self.Child("Gifts")->SetActive(!waits && !is_over);

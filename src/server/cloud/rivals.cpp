@@ -31,6 +31,8 @@ struct Keeper {
 
 constexpr int kStepBetweenNames = 7;  // so that neighbours in the house have different names
 constexpr int kTrophiesBetween = 25;
+constexpr int kThinAirFrom = 80;  // from this one on each is further above the one below him: somebody always is
+constexpr int kThinAir = 8;
 constexpr int kUncommonFrom = 600, kRareFrom = 1300;  // trophies
 constexpr int kRecordVersion = 20;
 constexpr float kBoostForLevel = 0.03f;
@@ -112,7 +114,8 @@ std::string RivalName(int number) {
 }
 
 int RivalTrophies(int number) {
-    return number * kTrophiesBetween;
+    const int above = std::max(number - kThinAirFrom, 0);
+    return number * kTrophiesBetween + above * above * kThinAir;
 }
 
 int UsualLevel(int trophies) {
