@@ -168,7 +168,9 @@ TEST(DefaultContent, HasTheNumbersThatTheCodeKnows) {
          {0l, 1l, 2l, 3659754258l, 1126841000l, 572465059l, 601096407l, 596713184l, 593118033l, 588878704l, 10287842l,
           903748323l, 201724845l, 849183381l, 2933146561l, 1765343616l, 848792476l, 631161040l})
         EXPECT_TRUE(numbers.contains(number)) << number;
-    EXPECT_EQ(engine::ParseAsset(kContent.Read("player/levels.json").bytes, "")->size(), 1 + 20u);  // and the defaults
+    const auto settings = engine::ParseAsset(kContent.Read("config/global.json").bytes, "");
+    EXPECT_EQ(engine::ParseAsset(kContent.Read("player/levels.json").bytes, "")->size(),
+              1 + settings->at("MaxPlayerLevel").get<size_t>());  // and the defaults
 }
 
 TEST(DefaultContent, EveryCreatureIsComplete) {
