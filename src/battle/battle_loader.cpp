@@ -1,7 +1,5 @@
 #include "battle/battle_loader.h"
 
-#include "battle/battle_scenes.h"
-#include "board/core/collection_system_base.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "content/tables/battle_table_entry.h"
 #include "core/state/state_manager.h"
@@ -32,24 +30,13 @@ engine::Routine BattleLoader::LoadStateData() {
         engine::LogError("Nobody has said which battle to load");
         co_return;
     }
-    const auto combat = LoadBattleScene("CombatTagTeam"), collection = LoadBattleScene("CollectionMonsterDrop");
-    CombatScene = co_await combat;
-    CollectionScene = co_await collection;
+    co_await LoadScenes("CombatTagTeam");
     BattleEntry->UserDisplayedRating = DisplayedRating;
     BattleEntry->SetUserSelectedTier(DifficultyTier);
-    if (!CombatScene || !CollectionScene || CombatSystemBase::IsNull() || CollectionSystemBase::IsNull()) co_return;
-
+    if (!AreScenesLoaded()) co_return;
     CombatSystemBase* fight = CombatSystemBase::Instance();
     fight->Start(fight->Initialise(BattleEntry, Friendling));
-    CollectionSystemBase* board = CollectionSystemBase::Instance();
-    board->Start(board->Initialise(ForTier(BattleEntry->CollectionConfigs, DifficultyTier), false,
-                                   BattleEntry->SpawnTableOverride()));
-    co_await engine::Until(&IsBattleReady);
-    LinkCombatAndCollectionSystems();
-}
-
-void BattleLoader::OnEnterState(State::Battle, State::Type) {
-    Start(PostLoadBattle());
+    co_await LinkBoard(ForTier(BattleEntry->CollectionConfigs, DifficultyTier), BattleEntry->SpawnTableOverride());
 }
 
 engine::Routine BattleLoader::PostLoadBattle() {
@@ -57,7 +44,7 @@ engine::Routine BattleLoader::PostLoadBattle() {
     const BattleLoadedArgs battle = {BattleEntry ? BattleEntry->PID : -1};
     BattleLoadedEvent.Raise(battle);
     while (StateManager::IsChangingState()) co_await engine::NextFrame();
-    if (CombatSystemBase::IsNull() || !CombatSystemBase::Instance()->Initialised) {
+    if (!CanBegin()) {
         StateManager::ChangeState<State::Map>();  // the log says why
         co_return;
     }
@@ -92,35 +79,9 @@ engine::Routine BattleLoader::PlayOpeningDialogue() {
     co_await DialogueSystem::Instance()->StartDialogueCoroutine(BattleEntry->dialogue_id);
 }
 
-// ---- Out ----
-
-void BattleLoader::OnExitState(State::Battle, State::Type) {
-    StopAllTasks();
-    // With the whole state goes all that is in it.
-    if (StateManager::IsChangingMajorState() || CollectionSystemBase::IsNull()) return;
-    StopCountingBlocks();
-    Start(UnloadCollectionScene());
-    if (TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance()) story->TearDownTeams();
-}
-
 void BattleLoader::Unlink() {
-    UnLinkCombatAndCollectionSystems();
+    BattleScenes::Unlink();
     AppliedBoosters.clear();
-}
-
-engine::Routine BattleLoader::UnloadCollectionScene() {
-    co_await unloading_;
-    Unlink();
-    co_await (unloading_ = UnloadBoardScene(CollectionScene));
-    co_await engine::Scene::FreeUnusedAssets();
-}
-
-engine::Routine BattleLoader::UnloadStateData() {
-    co_await unloading_;
-    Unlink();
-    co_await (unloading_ = UnloadBattleScene(CollectionScene));
-    co_await (unloading_ = UnloadBattleScene(CombatScene));
-    co_await engine::Scene::FreeUnusedAssets();
 }
 
 }  // namespace game

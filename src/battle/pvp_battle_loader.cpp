@@ -1,8 +1,6 @@
 #include "battle/pvp_battle_loader.h"
 
 #include "arena/pvp_team_combat_system.h"
-#include "battle/battle_scenes.h"
-#include "board/core/collection_system_base.h"
 #include "combat/system/tag_team_combat_flow.h"
 #include "content/global.h"
 #include "core/state/state_manager.h"
@@ -20,26 +18,17 @@ SYSTEM(PvPBattleLoader)
 
 engine::Routine PvPBattleLoader::LoadStateData() {
     constexpr int kBoard = 1;
-    const auto combat = LoadBattleScene("CombatPvPTeam"), collection = LoadBattleScene("CollectionMonsterDrop");
-    CombatScene = co_await combat;
-    CollectionScene = co_await collection;
-    if (!CombatScene || !CollectionScene || CombatSystemBase::IsNull() || CollectionSystemBase::IsNull()) co_return;
+    co_await LoadScenes("CombatPvPTeam");
+    if (!AreScenesLoaded()) co_return;
     CombatSystemBase* fight = CombatSystemBase::Instance();
     fight->Start(fight->Initialise(Friendling));
-    CollectionSystemBase* board = CollectionSystemBase::Instance();
-    board->Start(board->Initialise(kBoard, false, {}));
-    co_await engine::Until(&IsBattleReady);
-    LinkCombatAndCollectionSystems();
-}
-
-void PvPBattleLoader::OnEnterState(State::BattlePvP, State::Type) {
-    Start(PostLoadBattle());
+    co_await LinkBoard(kBoard, "");
 }
 
 engine::Routine PvPBattleLoader::PostLoadBattle() {
     IsPostBattleInitialized = false;
     while (StateManager::IsChangingState()) co_await engine::NextFrame();
-    if (CombatSystemBase::IsNull() || !CombatSystemBase::Instance()->Initialised) {
+    if (!CanBegin()) {
         // The log says why. It is no defeat.
         DataLayer::Instance()->PvPData->TrophyToLoseIfClose = 0;
         Dispatcher::Send(MPvPBattleCallOff::CMsg{.UserID = OrvaneAccounts::UserID()});
@@ -65,30 +54,9 @@ void PvPBattleLoader::Leave() {
     StateManager::ChangeState<State::PvPArena>(State::Hub());
 }
 
-void PvPBattleLoader::OnExitState(State::BattlePvP, State::Type) {
-    StopAllTasks();
+void PvPBattleLoader::OnExitState(State::BattlePvP exited, State::Type nextState) {
     Global::BattleMode = BattleModeType::Regular;  // the next one may be a battle of the story
-    // With the whole state goes all that is in it.
-    if (StateManager::IsChangingMajorState() || CollectionSystemBase::IsNull()) return;
-    StopCountingBlocks();
-    Start(UnloadCollectionScene());
-    if (PvPTeamCombatSystem* arena = PvPTeamCombatSystem::TypedInstance()) arena->TearDownTeams();
-}
-
-engine::Routine PvPBattleLoader::UnloadCollectionScene() {
-    co_await unloading_;
-    UnLinkCombatAndCollectionSystems();
-    co_await (unloading_ = UnloadBoardScene(CollectionScene));
-    co_await engine::Scene::FreeUnusedAssets();
-}
-
-// Here the fight goes first.
-engine::Routine PvPBattleLoader::UnloadStateData() {
-    co_await unloading_;
-    UnLinkCombatAndCollectionSystems();
-    co_await (unloading_ = UnloadBattleScene(CombatScene));
-    co_await (unloading_ = UnloadBattleScene(CollectionScene));
-    co_await engine::Scene::FreeUnusedAssets();
+    BattleLoaderBase::OnExitState(exited, nextState);
 }
 
 }  // namespace game

@@ -1,0 +1,114 @@
+#include "battle/battle_loader_base.h"
+
+#include "battle/battle_links.h"
+#include "board/system/drop_collection_system.h"
+#include "combat/system/combat_system_base.h"
+#include "content/tables/player_effects_data_table.h"
+#include "core/state/state_manager.h"
+#include "engine/ui/toggle.h"
+#include "persistence/server_wait.h"
+#include "start/kernel.h"
+
+namespace game {
+namespace {
+
+engine::Async<engine::Ref<engine::Scene>> Load(std::string name) {
+    const engine::Ref<engine::Scene> scene = co_await engine::Scene::Load(std::move(name));
+    engine::Scene::SetActive(scene);
+    co_await engine::NextFrame();
+    co_return scene;
+}
+
+engine::Async<void> Unload(engine::Ref<engine::Scene> scene) {
+    return scene && scene->IsLoaded() ? engine::Scene::Unload(scene) : engine::Arrived();
+}
+
+// On a small device that takes long. Whoever waits for it may be stopped, but the player's taps come back.
+engine::Async<void> UnloadBoard(engine::Ref<engine::Scene> scene) {
+    const bool takes_long = Kernel::MemoryLevel() <= DeviceMemoryLevel::Low;
+    if (takes_long) ServerWait::Show();
+    co_await Unload(scene);
+    if (takes_long) ServerWait::Hide();
+}
+
+// Both systems and what they need; or one of them has gone, or can't be fought.
+bool IsReady() {
+    if (CombatSystemBase::IsNull() || CollectionSystemBase::IsNull()) return true;
+    const CombatSystemBase& fight = *CombatSystemBase::Instance();
+    return fight.CantBeFought || (fight.Initialised && CollectionSystemBase::Instance()->Initialised &&
+                                  PlayerEffectsDataTable::Instance()->IsLoaded);
+}
+
+}  // namespace
+
+// ---- In ----
+
+engine::Routine BattleScenes::LoadScenes(std::string fight) {
+    const auto combat = Load(std::move(fight)), collection = Load("CollectionMonsterDrop");
+    CombatScene = co_await combat;
+    CollectionScene = co_await collection;
+}
+
+bool BattleScenes::AreScenesLoaded() const {
+    return CombatScene && CollectionScene && !CombatSystemBase::IsNull() && !CollectionSystemBase::IsNull();
+}
+
+engine::Routine BattleScenes::LinkBoard(int config, std::string spawnTableOverride) {
+    CollectionSystemBase* board = CollectionSystemBase::Instance();
+    board->Start(board->Initialise(config, false, std::move(spawnTableOverride)));
+    co_await engine::Until(&IsReady);
+    LinkCombatAndCollectionSystems();
+}
+
+bool BattleScenes::CanBegin() {
+    return !CombatSystemBase::IsNull() && CombatSystemBase::Instance()->Initialised;
+}
+
+void BattleScenes::GiveFirstMove() {
+    CombatSystemBase& combat = *CombatSystemBase::Instance();
+    if (!CollectionSystemBase::IsNull()) {
+        CollectionSystemBase& board = *CollectionSystemBase::Instance();
+        DropCollectionSystem* drop_board = DropCollectionSystem::TypedInstance();
+        if (combat.AutoPlayEnable() && drop_board) {
+            board.EnableUserInteraction();
+            if (combat.AutoPlayToggle)
+                combat.AutoPlayToggle->SetIsOn(true);
+            else
+                drop_board->ToggleAutoPlay();
+        } else {
+            board.ReadyPlayerCollect();
+        }
+    }
+    if (combat.SpeedUpToggle) combat.SpeedUpToggle->SetIsOn(combat.SpeedUpEnable());
+}
+
+// ---- Out ----
+
+// With the whole state goes all that is in it.
+void BattleScenes::TakeDown(engine::Component& loader) {
+    if (StateManager::IsChangingMajorState() || CollectionSystemBase::IsNull()) return;
+    StopCountingBlocks();
+    loader.Start(UnloadCollectionScene());
+    if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->TearDownTeams();
+}
+
+void BattleScenes::Unlink() {
+    UnLinkCombatAndCollectionSystems();
+}
+
+engine::Routine BattleScenes::UnloadCollectionScene() {
+    co_await unloading_;
+    Unlink();
+    co_await (unloading_ = UnloadBoard(CollectionScene));
+    co_await engine::Scene::FreeUnusedAssets();
+}
+
+engine::Routine BattleScenes::UnloadScenes(engine::Ref<engine::Scene> first, engine::Ref<engine::Scene> then) {
+    co_await unloading_;
+    Unlink();
+    co_await (unloading_ = Unload(first));
+    co_await (unloading_ = Unload(then));
+    co_await engine::Scene::FreeUnusedAssets();
+}
+
+}  // namespace game
