@@ -87,8 +87,18 @@ CombatantBase* CombatEffectResolver::ActiveCombatant() {
 }
 
 CombatEffectResolver::EffectsOf::EffectsOf(TeamBase* team) : before_(std::exchange(adding_, team)) {
-    if (auto* resolver = CombatEffectResolver::Instance())
-        std::erase_if(resolver->standing_, [&](const Standing& old) { return !old.team || old.team == team; });
+    if (auto* resolver = CombatEffectResolver::Instance()) resolver->EndBroughtBy(team);
+}
+
+// Creatures go with their round, but the board stays for the next one.
+void CombatEffectResolver::EndBroughtBy(const TeamBase* team) {
+    std::erase_if(standing_, [&](const Standing& old) { return !old.team || old.team == team; });
+    std::vector<Stack> stacks;
+    for (const auto& [life, phases] : RecipientModifierLifetimeStacks)
+        for (const auto& [phase, kinds] : phases)
+            for (const auto& [type, stack] : kinds)
+                if (stack) stacks.push_back(stack);
+    for (const Stack& stack : stacks) stack->EndBroughtBy(team);
 }
 
 CombatEffectResolver::EffectsOf::~EffectsOf() {
@@ -123,6 +133,7 @@ bool CombatEffectResolver::AddModifier(IComModifierRecipientBase& recipient, con
     modifier->Level = level;
     modifier->ValueModifier = record.BaseData->AllowRuntimeValueModification ? valueModifier : 1;
     modifier->ActiveTeamOnCreation = team;
+    modifier->IsBroughtAlong = IsTeamSettingOut();
     modifier->CacheRecipient(&recipient);
     recipient.ModifierAdded(*modifier);
 

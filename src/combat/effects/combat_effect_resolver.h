@@ -28,7 +28,8 @@ public:
     //
     //   const CombatEffectResolver::EffectsOf ours(this);
     //
-    // What they do to the opposing team for the whole battle also reaches enemies who join later.
+    // What they do to the opposing team for the whole battle also reaches enemies who join later. Those that it brought
+    // to an earlier round end with that.
     static TeamBase* ActiveTeam();
     static CombatantBase* ActiveCombatant();  // its creature on the field, or whose rune is being added
     class EffectsOf {
@@ -77,6 +78,7 @@ private:
     bool AddModifier(IComModifierRecipientBase& recipient, const CombatModifierInstanceData& record, int level,
                      float valueModifier);
     void ReachNewcomer(IComModifierRecipientBase& recipient);
+    void EndBroughtBy(const TeamBase* team);
     void AddModifierToLifetimeStack(IComModifierRecipientBase& recipient,
                                     std::shared_ptr<ICombatModifierBase> modifier);
     // Copies, since a modifier that acts can bring new ones. Without a phase: of all.

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <tuple>
 
+#include "combat/team/team_base.h"
+
 namespace game {
 
 std::shared_ptr<CombatModifierStackBase> CombatModifierStackBase::Make(std::shared_ptr<ICombatModifierBase> modifier) {
@@ -61,6 +63,15 @@ void CombatModifierStackBase::ClearStack(bool includePersistent, bool removeModi
     if (removeModifierEffects) RemoveModifiers(includePersistent);
     std::erase_if(ModifiersList, [&](const auto& modifier) { return includePersistent || !modifier->IsPersistent(); });
     if (ModifiersList.empty()) ReportDepleted();
+}
+
+void CombatModifierStackBase::EndBroughtBy(const TeamBase* team) {
+    const auto is_theirs = [team](const auto& modifier) {
+        return modifier->IsBroughtAlong && modifier->ActiveTeamOnCreation.Get() == team;
+    };
+    for (const auto& modifier : List(ModifiersList))
+        if (is_theirs(modifier)) modifier->ForceRemoveModifier();
+    if (std::erase_if(ModifiersList, is_theirs) > 0 && ModifiersList.empty()) ReportDepleted();
 }
 
 void CombatModifierStackHighest::GetCurrentActiveModifiers(List& list) const {
