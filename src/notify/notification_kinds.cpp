@@ -207,8 +207,7 @@ public:
         const ContentTBDraftData* first = nullptr;
         for (const auto& [pid, draft] : Records()->PlayerDrafts) {
             const auto* notice = ContentLayer::GetDataObject<ContentTBDraftData>(pid);
-            const bool is_answered = notice && draft->CompletedPIDS->size() >= notice->ChallengePIDS.size();
-            if (notice && !is_answered && notice->_AvailableBegin > 0 &&
+            if (notice && notice->_AvailableBegin > 0 && !draft->IsAnswered() &&
                 (!first || notice->_AvailableEnd < first->_AvailableEnd))
                 first = notice;
         }

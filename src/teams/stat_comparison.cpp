@@ -5,6 +5,7 @@
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localisation_manager.h"
 #include "content/localisation/localise.h"
+#include "data/rules/descriptions.h"
 #include "monsters/monster_factory.h"
 #include "monsters/monster_upgrade_data_table.h"
 
@@ -71,6 +72,7 @@ void StatComparison::ShowBase(const MonsterData& monster) {
     if (Health) Health->SetContent(std::to_string(*monster.Health));
     if (Luck) Luck->SetContent(LocalisationManager::Instance()->LocalizePercent(monster.Ability));
     if (Grade) Grade->SetSprite(monster.GradeIcon());
+    if (Grade) Grade->GetObject()->Part<engine::Text>("Label").SetContent(UtilityMethods::GetMonsterGradeLoc(monster.Grade));
     if (Rating) Rating->SetContent(std::to_string(*monster.Rating));
     if (AbilityIcon)
         AbilityIcon->SetSprite(MonsterFactory::Instance()->GetMonsterClassStatIcon(monster.BaseData->Class));

@@ -287,7 +287,7 @@ void TeamBuildingSystemSelect::UpdateSelected(MonsterCollectionItem& item) {
     const bool is_chosen = GetMonsterIndex(item.ItemData->MUID) >= 0;
     item.SetItemState(is_chosen ? MonsterCollectionItem::eItemState::Selected
                                 : MonsterCollectionItem::eItemState::Idle);
-    if (item.Source == DraftsReady && IsOutOfPlace(*CurrentChallenge, *item.ItemData)) item.Dim(true);
+    if (item.Source == DraftsReady && !MayJoin(item)) item.Dim(true);
     engine::Object* why = item.GetObject()->Child("Why");
     if (!why) return;
     const Bond bond = UtilityMethods::GetBond(*item.ItemData);
@@ -300,29 +300,30 @@ void TeamBuildingSystemSelect::UpdateSelected(MonsterCollectionItem& item) {
     if (sign) why->Part<engine::Image>("Sign").SetSprite(engine::FindSprite(sign));
 }
 
-// Who suits goes at once. Who only has to grow for it is asked what he needs.
+bool TeamBuildingSystemSelect::MayJoin(const MonsterCollectionItem& item) const {
+    return item.Source == MonsterCollectionItem::DataSource::DraftsReady &&
+           UtilityMethods::GetBond(*item.ItemData) == Bond::None && !IsOutOfPlace(*CurrentChallenge, *item.ItemData);
+}
+
+// Who suits goes at once. Who only has to grow for it, or to be unlocked, is asked what he needs.
 bool TeamBuildingSystemSelect::OnTap(MonsterCollectionItem& item) {
-    using enum MonsterCollectionItem::DataSource;
     const int muid = item.ItemData->MUID, place = GetMonsterIndex(muid);
     if (place >= 0) {
         ZXAudioManager::PlayOneShot(SoundEvent::BtnBack);
         return SetMonster(-1, place);
     }
+    const bool may_join = MayJoin(item);
+    if (may_join && GetFreeIndex() >= 0) return OnUse(item);
     const Bond bond = UtilityMethods::GetBond(*item.ItemData);
-    if (item.Source == DraftsCompatible && bond == Bond::None) return false;
-    const bool is_wanted = item.Source == DraftsReady && !IsOutOfPlace(*CurrentChallenge, *item.ItemData);
-    const char* reason = bond == Bond::First    ? "LOC_DRAFT_INCOMPATIBLE_TT_STARTER"
-                         : bond == Bond::Team   ? "LOC_DRAFT_INCOMPATIBLE_TT_TEAM"
-                         : bond == Bond::Locked ? "LOC_DRAFT_WHY_LOCKED"
-                         : !is_wanted           ? "LOC_DRAFT_INCOMPATIBLE_TT_GENERAL"
-                         : GetFreeIndex() < 0   ? "LOC_DRAFT_FULL"
-                                                : nullptr;
-    if (reason) {
-        ZXAudioManager::PlayOneShot(SoundEvent::TapInvalid);
-        ToolTipManager::Instance()->Show(reason, &item);
-        return true;
-    }
-    return OnUse(item);
+    const bool can_grow = item.Source == MonsterCollectionItem::DataSource::DraftsCompatible && bond == Bond::None;
+    if (can_grow || bond == Bond::Locked) return false;
+    ZXAudioManager::PlayOneShot(SoundEvent::TapInvalid);
+    ToolTipManager::Instance()->Show(may_join              ? "LOC_DRAFT_FULL"
+                                     : bond == Bond::First ? "LOC_DRAFT_INCOMPATIBLE_TT_STARTER"
+                                     : bond == Bond::Team  ? "LOC_DRAFT_INCOMPATIBLE_TT_TEAM"
+                                                           : "LOC_DRAFT_INCOMPATIBLE_TT_GENERAL",
+                                     &item);
+    return true;
 }
 
 bool TeamBuildingSystemSelect::OnUse(MonsterCollectionItem& item) {
@@ -330,6 +331,11 @@ bool TeamBuildingSystemSelect::OnUse(MonsterCollectionItem& item) {
     if (place < 0) return false;
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     return SetMonster(item.ItemData->MUID, place);
+}
+
+void TeamBuildingSystemSelect::OnUnlocked() {
+    CalculateMonsterLists();
+    if (Content) Content->ShowLists();
 }
 
 // The player comes back as soon as he is what they want.

@@ -75,6 +75,8 @@ public:
     void UpdateSelected(MonsterCollectionItem& item) override;
     bool OnTap(MonsterCollectionItem& item) override;
     bool OnUse(MonsterCollectionItem& item) override;
+    bool MayJoin(const MonsterCollectionItem& item) const override;
+    void OnUnlocked() override;
     void OnEnhance(MonsterCollectionItem& item) override;
     const ContentTBChallengeData* Challenge() const override { return CurrentChallenge; }
     bool OnBack() override;

@@ -279,11 +279,8 @@ void TeamsPanel::ShowGain(const MonsterData* incoming, const TeamMemberPanel* pl
 // ---- Suggested, and taken back ----
 
 std::vector<int> TeamsPanel::Strongest(int team) const {
-    const TeamData& teams = TeamSlots::Current();
     auto creatures = MonsterCollection::Instance()->GetMonstersList();
-    std::erase_if(creatures, [&](const auto& one) {  // in the arena nobody fights twice
-        return teams.MonsterInAnyTeam(int(*one->MUID)) && !teams.MonsterInTeam(one->MUID, team);
-    });
+    std::erase_if(creatures, [team](const auto& one) { return !TeamSlots::MayJoin(one->MUID, team); });
     std::ranges::stable_sort(creatures, std::greater(), [](const auto& one) { return *one->Rating; });
     std::vector<int> strongest;
     for (size_t i = 0; i < std::min(creatures.size(), size_t(3)); ++i) strongest.push_back(creatures[i]->MUID);

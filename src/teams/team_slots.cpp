@@ -34,6 +34,12 @@ int TeamSlots::CurrentIndex() {
     return Current().CurrentTeamIndex;
 }
 
+bool TeamSlots::MayJoin(int muid, int team) {
+    const TeamData& teams = Current();
+    return !StateManager::IsState<State::TeamBuildingPvP>() || !teams.MonsterInAnyTeam(muid) ||
+           teams.MonsterInTeam(muid, team);
+}
+
 namespace {
 
 constexpr Vec2 kAboveFinger{0, 40};  // where it can be seen

@@ -19,6 +19,9 @@ namespace TeamSlots {
 TeamData& Current();
 int CurrentIndex();
 
+// In the arena nobody fights in two rounds. Whoever is tapped, carried or suggested goes by this.
+bool MayJoin(int muid, int team = CurrentIndex());
+
 }  // namespace TeamSlots
 
 // A creature on its way into a team.

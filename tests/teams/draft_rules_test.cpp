@@ -3,6 +3,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
+#include "content/catalogue/items.h"
 #include "data/records/monster_init_data.h"
 #include "engine/core/engine_test.h"
 
@@ -14,6 +15,7 @@ using Rules = TeamBuildingSystemUtils;
 class DraftRulesTest : public EngineTest {
 protected:
     enum Kind : unsigned { kHen = 1, kFrog, kWhale };
+    static constexpr unsigned kRune = 9;
 
     void SetUp() override {
         EngineTest::SetUp();
@@ -23,6 +25,7 @@ protected:
             kind.Element = pid == kHen ? ElementType::Fire : ElementType::Water;
             kind.Rarity = pid == kWhale ? ContentRarity::Rare : ContentRarity::Common;
         }
+        ContentLayer::Instance()->AddTable<ContentRuneData>().Add(kRune);
     }
     static std::shared_ptr<MonsterInitData> Creature(Kind kind, int level = 1) {
         const auto one = std::make_shared<MonsterInitData>();
@@ -74,6 +77,15 @@ TEST_F(DraftRulesTest, ATeamIsFullAndTheCheapestIsFound) {
     EXPECT_EQ(Rules::FindCheapest(task, {}, {old_hen, old_frog, hen, frog}).size(), 2u);
     EXPECT_EQ(Rules::FindCheapest(task, {old_hen}, {old_hen, hen, frog}), Rules::Team{frog});
     EXPECT_TRUE(Rules::FindCheapest(task, {}, {old_hen, hen}).empty());
+
+    // Strength is the least: a young one who is rare, shines or wears a rune is the greater loss.
+    const auto whale = Creature(kWhale), bright = Creature(kFrog), armed = Creature(kFrog);
+    bright->IsShiny = true;
+    armed->rune_1 = kRune;
+    EXPECT_EQ(Rules::FindCheapest(task, {hen}, {whale, bright, armed, old_frog}), Rules::Team{old_frog});
+    EXPECT_EQ(Rules::FindCheapest(task, {hen}, {whale, bright, armed}), Rules::Team{armed});
+    EXPECT_EQ(Rules::FindCheapest(task, {hen}, {whale, bright}), Rules::Team{whale});
+    EXPECT_TRUE(Rules::IsPrecious(*whale) && Rules::IsPrecious(*bright) && !Rules::IsPrecious(*armed));
 }
 
 }  // namespace game

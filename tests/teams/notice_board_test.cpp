@@ -109,6 +109,12 @@ TEST_F(NoticeBoardTest, SomebodyGoesForGoodAndThePlayerIsPaid) {
     Press("Now");
     Settle();
     TakePicture("notice_farewell");
+    engine::Finger::Tap(Object::Find("Them")->Child("1/Tile"));
+    Settle();
+    TakePicture("notice_papers");
+    EXPECT_TRUE(GlobalMonsterInfo::Panel()->InfoShowing);
+    GlobalMonsterInfo::Panel()->Hide();
+    Settle();
     Press("Cancel");
     Settle();
     EXPECT_TRUE(IsAt(State::TeamBuildingSelect()));
@@ -153,6 +159,18 @@ TEST_F(NoticeBoardTest, WhoIsKeptStaysAndSaysWhy) {
     Settle();
     EXPECT_EQ(Chosen(), 1);
     EXPECT_TRUE(IsAt(State::TeamBuildingSelect()));
+
+    // A lock can be taken off on the spot.
+    Press("Choose");
+    Settle();
+    Tap(hens.at(2));
+    Settle();
+    TakePicture("notice_locked");
+    Press("Unlock");
+    Settle();
+    Tap(hens.at(2));
+    Settle();
+    EXPECT_GE(Letter().GetMonsterIndex(hens.at(2)), 0);
 }
 
 TEST_F(NoticeBoardTest, WhoGoesIsAlsoCarried) {

@@ -2,7 +2,10 @@
 
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
+#include "engine/ui/finger.h"
+#include "engine/ui/rect_transform.h"
 #include "game_test.h"
+#include "monsters/collection/monster_collection_system.h"
 #include "monsters/monster_collection.h"
 
 namespace game {
@@ -64,12 +67,45 @@ TEST_F(TeamEditingTest, InTheArenaNobodyIsTakenFromAnotherRound) {
     EXPECT_NE(Arena().Teams[0].Members, before);
     for (const int one : Arena().Teams[0].Members) EXPECT_EQ(std::ranges::count(others, one), 0);
 
+    // Nor is he carried, or sent by a tap.
+    const Members suggested = Arena().Teams[0].Members;
+    const auto tile = [](int muid) { return "Monster" + std::to_string(muid) + "Button"; };
+    const auto other = std::ranges::find_if(others, [&](int one) { return engine::Object::Find(tile(one)); });
+    ASSERT_NE(other, others.end());
+    const auto middle = [](const std::string& name) {
+        const auto* rect = engine::RectTransform::Of(engine::Object::Find(name));
+        return rect ? rect->ScreenPoint(rect->Area().Center()) : engine::Vec2();
+    };
+    engine::Finger::Drag(tile(*other), middle("TeamPanelButton1") - middle(tile(*other)), 12);
+    engine::Loop::RunFrames(40);
+    Press(tile(*other));
+    engine::Loop::RunFrames(40);
+    EXPECT_TRUE(IsSeen("MonSelecter"));
+    EXPECT_FALSE(IsSeen("Use"));
+    EXPECT_EQ(Arena().Teams[0].Members, suggested);
+    MonsterCollectionSystem::Instance()->HideSelecters();
+    engine::Loop::RunFrames(30);
+
     // He is looking at another round; the change that he takes back shows where it was.
     DataLayer::Instance()->PvPData->active_team = 2;
     engine::Loop::RunFrames(30);
     Press("Undo");
     EXPECT_EQ(Arena().Teams[0].Members, before);
     EXPECT_EQ(DataLayer::Instance()->PvPData->active_team, 0);
+}
+
+TEST_F(TeamEditingTest, BesideTheArenasTeamTheRegisterHasTheScreenForItself) {
+    Open<State::TeamBuildingPvP>();
+    engine::Loop::RunFrames(30);
+    TakePicture("arena_team");
+    MonsterCollectionSystem& screen = *MonsterCollectionSystem::Instance();
+    screen.SetState(CollectionState::MonsterDex, true);
+    engine::Loop::RunFrames(40);
+    TakePicture("arena_register");
+    EXPECT_FALSE(IsSeen("TeamPanelButton1") || IsSeen("Filter"));
+    screen.SetState(CollectionState::OwnedMonsters, true);
+    engine::Loop::RunFrames(40);
+    EXPECT_TRUE(IsSeen("TeamPanelButton1"));
 }
 
 }  // namespace game

@@ -27,6 +27,11 @@ bool PlayerTBDraftData::Available() const {
     return content && content->Available();
 }
 
+bool PlayerTBDraftData::IsAnswered() const {
+    const ContentTBDraftData* content = Content();
+    return content && CompletedPIDS->size() >= content->ChallengePIDS.size();
+}
+
 engine::Json PlayerTBDraftData::ToDBDictionary() const {
     engine::Json row = ListDataObject::ToDBDictionary();
     std::string completed;

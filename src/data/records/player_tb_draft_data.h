@@ -20,6 +20,7 @@ public:
     const ContentTBDraftData* Content() const;  // null when there is no such notice any more
     double TimeRemaining() const;               // in seconds; below 0 when its time is over
     bool Available() const;
+    bool IsAnswered() const;  // all its challenges are done: it waits for nobody any more
 
     std::string DBKey() const override { return std::to_string(PID); }
     // Rows have the challenges as one text: "12|15|".

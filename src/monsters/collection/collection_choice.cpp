@@ -136,9 +136,9 @@ void MonsterCollectionSystem::HandleTokenDeposited() {
             place->HideComparison();
         }
     if (view->ScrollView) view->ScrollView->SetVertical(true);
-    // A draft has neither tabs nor filters.
-    if (State != CollectionState::OwnedMonsters || is_draft) return;
+    if (is_draft) return;  // it has neither tabs nor filters
     SetShown(view->TabsAnchor, view->DexContent);
+    if (State != CollectionState::OwnedMonsters) return;
     SetShown(view->FilterBarAnchor, true);
     SetShown(view->GachaBanner, StateManager::IsState<State::MonsterCollection>() && IsGachaOpen());
 }

@@ -103,9 +103,9 @@ void MonsterCollectionSystem::SetState(CollectionState state, bool updateList) {
     if (view->ScrollView)
         view->ScrollView->GetObject()->SetActive(owned && !StateManager::IsState<State::TeamBuildingSelect>());
     if (view->DexContent) view->DexContent->GetObject()->SetActive(!owned);
-    if (is_home) {
+    if (is_home || StateManager::IsState<State::TeamBuildingPvP>()) {
         SetShown(view->FilterBarAnchor, owned);
-        SetShown(view->TeamAnchor, owned);
+        SetShown(is_home ? view->TeamAnchor : view->PvPAnchor, owned);
     }
     view->PlaceList();
     if (owned) {

@@ -74,7 +74,7 @@ MonsterSelecter::Choices MonsterSelecter::ChoicesFor(const MonsterCollectionItem
         return {.use = !is_in_team || is_full, .swap = is_in_team};
     }
     if (StateManager::IsState<State::TeamBuildingPvP>())
-        return {.use = !is_in_team || !monster.BaseData->IsConsumable,
+        return {.use = TeamSlots::MayJoin(monster.MUID) && (!is_in_team || !monster.BaseData->IsConsumable),
                 .growth = !TutorialSystem::Instance()->TutorialRunning()};
     if (StateManager::IsState<State::TeamBuildingSelect>()) return ChoicesForDraft(item);
     return {.growth = false};

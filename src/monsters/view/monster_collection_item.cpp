@@ -281,6 +281,7 @@ void MonsterCollectionItem::Unlock() {
     ItemData->InitData->IsLocked = false;
     UpdateLock();
     Screen().HideSelecters();
+    if (ICollectionGuest* guest = Screen().Guest()) guest->OnUnlocked();
 }
 
 void MonsterCollectionItem::Donate() {
@@ -310,9 +311,12 @@ std::vector<std::string> MonsterCollectionItem::GetPermittedInputs() const {
 // ---- Carrying ----
 
 bool MonsterCollectionItem::CanBeCarried() const {
-    const bool is_free = IsTeamScreen() || (Source == DataSource::DraftsReady && itemState == Idle);
-    return ItemData && TokenSlot && !SelectedToken::Selected && is_free &&
-           Screen().State == CollectionState::OwnedMonsters && Screen().HasTeam();
+    if (!ItemData || !TokenSlot || SelectedToken::Selected || !Screen().HasTeam() ||
+        Screen().State != CollectionState::OwnedMonsters)
+        return false;
+    if (IsTeamScreen()) return TeamSlots::MayJoin(ItemData->MUID);
+    const ICollectionGuest* guest = Screen().Guest();
+    return guest && itemState == Idle && guest->MayJoin(*this);
 }
 
 void MonsterCollectionItem::SetAway(bool away) {

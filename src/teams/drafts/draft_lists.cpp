@@ -83,7 +83,7 @@ void TeamBuildingSystemSelect::CalculateMonsterLists() {
         std::ranges::stable_sort(*list, {}, [&](const Monster& one) {
             const auto met = std::ranges::count_if(
                 wishes, [&](const Criterion& wish) { return Rules::Counts(wish, *one->InitData); });
-            return std::tuple(-met, *one->Rating, one->BaseData->MonsterNum, *one->Level);
+            return std::tuple(-met, Rules::LossOf(*one->InitData), one->BaseData->MonsterNum, *one->Level);
         });
 }
 

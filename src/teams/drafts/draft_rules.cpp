@@ -6,6 +6,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
+#include "content/catalogue/items.h"
 #include "content/localisation/localise.h"
 #include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
@@ -149,7 +150,7 @@ namespace {
 
 struct Candidate {
     std::shared_ptr<MonsterInitData> monster;
-    int cost;
+    Utils::Loss loss;
 };
 
 // Tries all ways to fill the team from the candidates on.
@@ -157,17 +158,17 @@ struct Search {
     const ContentTBChallengeData& challenge;
     const std::vector<Candidate>& candidates;
     Team team, best = {};
-    int best_cost = std::numeric_limits<int>::max();
+    Utils::Loss least = {.rare = std::numeric_limits<int>::max()};
 
-    void Go(size_t from, int cost) {
-        if (cost >= best_cost) return;
+    void Go(size_t from, Utils::Loss loss) {
+        if (loss >= least) return;
         if (int(team.size()) == challenge.MonstersRequired) {
-            if (Utils::VerifyTeam(challenge, team)) best = team, best_cost = cost;
+            if (Utils::VerifyTeam(challenge, team)) best = team, least = loss;
             return;
         }
         for (size_t i = from; i < candidates.size(); ++i) {
             team.push_back(candidates[i].monster);
-            Go(i + 1, cost + candidates[i].cost);
+            Go(i + 1, loss + candidates[i].loss);
             team.pop_back();
         }
     }
@@ -175,27 +176,49 @@ struct Search {
 
 }  // namespace
 
-// Among those who are alike in what is wished for, only the cheapest can matter; and the strongest where all together
-// have to be strong.
+bool Utils::IsPrecious(const MonsterInitData& monster) {
+    const ContentMonsterData* kind = monster.Content();
+    return monster.IsShiny || monster.IsBoosted() || (kind && kind->Rarity >= ContentRarity::Rare);
+}
+
+// A whole team of common ones is a smaller loss than a single one who is rarer.
+Utils::Loss Utils::LossOf(const MonsterInitData& monster) {
+    constexpr int kWholeTeam = 3;  // as a power of two: eight
+    const ContentMonsterData* kind = monster.Content();
+    const int rarity = kind ? int(std::min(kind->Rarity, ContentRarity::Mythical)) : 0,
+              luck = monster.IsShiny || monster.IsBoosted() ? 2 : 0;
+    Loss loss = {.rare = 1 << kWholeTeam * (rarity + luck),
+                 .strength = MonsterFactory::CalculateMonsterRating(monster)};
+    for (const ContentRuneData* rune : monster.Runes())
+        if (rune) loss.runes += 1 + int(rune->Rarity);
+    return loss;
+}
+
+// Among those who are alike in what is wished for, only the cheapest can matter. Where the strength of all together
+// counts, these are the weakest and the strongest of each rarity.
 Team Utils::FindCheapest(const ContentTBChallengeData& challenge, const Team& chosen, Team candidates) {
     const auto& wishes = challenge._Parameters;
     const size_t missing = size_t(std::max(challenge.MonstersRequired - int(chosen.size()), 0));
-    const bool is_for_strong = engine::Contains(wishes, StatParamKind::MinTeamRating, &Criterion::Kind);
+    const bool is_for_team = std::ranges::any_of(wishes, IsForWholeTeam);
     engine::OrderedMap<std::string, std::vector<Candidate>> alike;
     for (const auto& monster : candidates) {
         if (engine::Contains(chosen, monster)) continue;
         std::string kind;
         for (const Criterion& wish : wishes) kind += Counts(wish, *monster) ? '1' : '0';
-        alike[kind].push_back({monster, MonsterFactory::CalculateMonsterRating(*monster)});
+        const Loss loss = LossOf(*monster);
+        if (is_for_team) kind += std::to_string(loss.rare);
+        alike[kind].push_back({monster, loss});
     }
     std::vector<Candidate> pool;
     for (auto& [kind, group] : alike) {
-        std::ranges::stable_sort(group, {}, &Candidate::cost);
+        std::ranges::stable_sort(group, [&](const Candidate& one, const Candidate& other) {
+            return is_for_team ? one.loss.strength < other.loss.strength : one.loss < other.loss;
+        });
         for (size_t i = 0; i < group.size(); ++i)
-            if (i < missing || (is_for_strong && i + missing >= group.size())) pool.push_back(group[i]);
+            if (i < missing || (is_for_team && i + missing >= group.size())) pool.push_back(group[i]);
     }
     Search search{challenge, pool, chosen};
-    search.Go(0, 0);
+    search.Go(0, {});
     const Team best = std::move(search.best);
     return best.empty() ? best : Team(best.begin() + std::ptrdiff_t(chosen.size()), best.end());
 }

@@ -29,7 +29,7 @@ bool IsOpen(Feature feature = Feature::TeamBuilding) {
 bool IsPassing(const PlayerTBDraftData& held) {
     const ContentTBDraftData* draft = held.Content();
     return draft && draft->DraftType == DraftType::Normal && !draft->Persistent && !draft->AvailableFrom.empty() &&
-           held.Available() && IsOpen(draft->FeatureRequired);
+           held.Available() && !held.IsAnswered() && IsOpen(draft->FeatureRequired);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/drafts.h"
 #include "content/catalogue/items.h"
@@ -10,6 +11,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
 #include "engine/ui/popup.h"
+#include "monsters/view/monster_info_panel.h"
 #include "rewards/hud/presents.h"
 #include "shop/missing_money.h"
 #include "teams/drafts/draft_rules.h"
@@ -29,7 +31,12 @@ void DraftingDonationConfirm::Show(const std::vector<std::shared_ptr<MonsterData
     Get<engine::Popup>()->Open();
     const std::string key = monsters.size() == 1 ? "LOC_FAREWELL_ONE" : "LOC_FAREWELL";
     SetWords(Title, Localise(key));
-    SetWords(Message, Localise(key + "_INFO"));
+    const auto dearest = std::ranges::max(
+        monsters, {}, [](const auto& monster) { return TeamBuildingSystemUtils::LossOf(*monster->InitData); });
+    SetWords(Message, TeamBuildingSystemUtils::IsPrecious(*dearest->InitData)
+                          ? Localise("LOC_FAREWELL_RARE", dearest->BaseData->InterfaceName)
+                          : Localise(key + "_INFO"));
+    monsters_ = monsters;
     for (size_t i = 0; i < Creatures.size(); ++i) {
         Creatures[i]->GetObject()->Parent()->SetActive(i < monsters.size());
         if (i < monsters.size()) Creatures[i]->Show(*monsters[i]);
@@ -63,6 +70,13 @@ int DraftingDonationConfirm::Fee() const {
     int fee = 0;
     for (const ContentRuneData* rune : AllRunes) fee += rune->RemovalCostValue;
     return fee;
+}
+
+void DraftingDonationConfirm::ShowPapers(int index) {
+    MonsterInfoPanel* papers = GlobalMonsterInfo::Panel();
+    if (papers && size_t(index) < monsters_.size())
+        papers->Show(monsters_[size_t(index)], MonsterInfoPanel::InfoState::MonsterCollection,
+                     InfoRuneSlot::SlotMode::FakeMonster, false, nullptr);
 }
 
 void DraftingDonationConfirm::Cancel() {

@@ -30,13 +30,15 @@ public:
     void DonateKeepRunes();
     void DonateLoseRunes();
     void DonateKeepRunesConfirmed();  // now he can pay for it
+    void ShowPapers(int index);       // of one who would go, once more
 
     DESCRIBE(DraftingDonationConfirm, base(engine::Component),
              fields(Title, Message, DonateCostText, OverflowRunesText, DonateCostIcon, RunesSection, OverflowRunes,
                     FarewellButton, KeepButton, LoseButton, Creatures, Rewards, DonateRunes, RunePlaces),
-             method(Cancel, Donate, DonateKeepRunes, DonateLoseRunes))
+             method(Cancel, Donate, DonateKeepRunes, DonateLoseRunes, ShowPapers))
 
 private:
+    std::vector<std::shared_ptr<MonsterData>> monsters_;
     int Fee() const;
 };
 
