@@ -14,6 +14,7 @@
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/rules/arena_rules.h"
+#include "data/rules/descriptions.h"
 #include "engine/base/text.h"
 #include "engine/draw/markup.h"
 #include "persistence/orvane_accounts.h"
@@ -36,9 +37,23 @@ namespace {
 
 constexpr float kMomentToCancel = 0.2f;  // seconds after the answer in which it still counts
 
-// What is said here would go with this screen.
-engine::Async<void> ExplainThere(std::string why, std::string words = "") {
-    co_await engine::Until([] { return !StateManager::IsChangingState(); });
+// At his first visit others learn how he looks and what he is called: as in the story, with the number of his profile.
+void Introduce(UserPvPData& player) {
+    const bool is_clay = DataLayer::Instance()->UserGameData->gender == Gender::Male;
+    player.Avatar = is_clay ? "Clay" : "Claudia";
+    const size_t number = player.Name->find_first_of("0123456789");
+    if (player.Name->starts_with("Player") && number != std::string::npos)
+        player.Name = UtilityMethods::GetPlayerName(is_clay ? Gender::Male : Gender::Female) + player.Name->substr(number);
+    PublishProfile();
+}
+
+// Nobody leaves a screen whose curtain is still opening, and what is said here would go with it.
+engine::Async<void> LeadToTeams(std::string why, std::string words) {
+    const auto is_calm = [] { return !StateManager::IsChangingState(); };
+    co_await engine::Until(is_calm);
+    if (!StateManager::IsState<State::PvPArena>()) co_return;
+    StateManager::ChangeState<State::TeamBuildingPvP>();
+    co_await engine::Until(is_calm);
     InformationPopUp::ShowInfoPopUp(why, words, InformationType::Negative);
 }
 
@@ -105,7 +120,7 @@ void ArenaView::ShowBattleSection() {
 // ---- What is shown ----
 
 void ArenaView::Initialize() {
-    if (OwnProfile().RoundsInFight() == 1) OwnProfile().active_team = 0;  // the others don't fight there
+    OwnProfile().LeaveUnusedTeams();
     UpdateProfile();
     UpdateTeamRating();
     UpdateLeague();
@@ -114,11 +129,10 @@ void ArenaView::Initialize() {
 void ArenaView::UpdateProfile() {
     UserPvPData& player = OwnProfile();
     const PvPArenaSystem& arena = *PvPArenaSystem::Instance();
+    if (player.Avatar->empty()) Introduce(player);
     SetWords(Name, engine::Verbatim(*player.Name));
     SetPicture(RegionIcon, arena.GetRegionSprite(player.Region));
     if (RegionIcon) SetShown(RegionIcon, bool(RegionIcon->Sprite()));
-    if (player.Avatar->empty())
-        player.Avatar = DataLayer::Instance()->UserGameData->gender == Gender::Male ? "Clay" : "Claudia";
     SetPicture(AvatarIcon, arena.GetAvatarIconSprite(player.Avatar));
 }
 
@@ -207,11 +221,10 @@ bool ArenaView::CanFight() {
     for (int team = 0; team < rounds; ++team) {
         if (player.IsTeamReady(team)) continue;
         player.active_team = team;
-        StateManager::ChangeState<State::TeamBuildingPvP>();
         if (rounds == 1)
-            ExplainThere("LOC_ARENA_TEAM_HAS_GAPS");
+            LeadToTeams("LOC_ARENA_TEAM_HAS_GAPS", "");
         else
-            ExplainThere("LOC_ARENA_ERROR_TEAM_HEADER", "LOC_ARENA_ERROR_TEAM_WORDS");
+            LeadToTeams("LOC_ARENA_ERROR_TEAM_HEADER", "LOC_ARENA_ERROR_TEAM_WORDS");
         return false;
     }
     return true;
@@ -224,8 +237,7 @@ void ArenaView::OnClickFindPlayerButton() {
     const int rounds = player.RoundsInFight();
     if (!CanFight()) return;
     if (player.Name->empty() || player.Region->empty()) {
-        InformationPopUp::ShowInfoPopUp("Set Name or Region before Battle",
-                                        "Click Setting Button to Enter Name and Region.", InformationType::Negative);
+        InformationPopUp::ShowInfoPopUp("LOC_ARENA_NO_NAME", "LOC_ARENA_NO_NAME_WORDS", InformationType::Negative);
         return;
     }
     Answer(SoundEvent::MapBattleSelect, TutorialCompletionType::ArenaSearchButtonTapped);
@@ -291,7 +303,7 @@ void ArenaView::ShowOpponent(const PlayerRequestResponse& opponent) {
     if (IsShown()) BattleVsScreen->Show(true);
 }
 
-// Whoever was found sits further up.
+// Those who were found in the league above no longer fit.
 void ArenaView::ForgetOpponents() {
     PvPBattleData::Instance()->ClearBattleData();
     PvPArenaSystem::Instance()->ClearRequestedPlayers();

@@ -156,9 +156,8 @@ void BattleVsScreen::ShowStakes() {
     const int theirs = PvPBattleData::Instance()->Trophies;
     const int lost = std::max(UtilityMethods::GetTrophyChange(*league, player.Trophies, theirs, false),
                               league->MinTrophies - player.Trophies);
-    SetWords(TrophiesToWin,
-             "+" + engine::ToText(UtilityMethods::GetTrophyChange(*league, player.Trophies, theirs, true)));
-    SetWords(TrophiesToLose, lost == 0 ? "0" : "−" + engine::ToText(-lost));
+    SetWords(TrophiesToWin, Signed(UtilityMethods::GetTrophyChange(*league, player.Trophies, theirs, true)));
+    SetWords(TrophiesToLose, Signed(lost));
     const bool is_new_day = player.NextDailyRewardTime <= TimerManager::GetNonCheatTime();
     const int gold = std::min(league->GoldVictory, league->MaxDailyGold - (is_new_day ? 0 : *player.TotalGoldWin));
     const int keys = std::min(league->KeysVictory, league->MaxDailyKeys - (is_new_day ? 0 : *player.TotalKeysWin));
@@ -193,7 +192,6 @@ void BattleVsScreen::SetupSuggestedTeamUI() {
     SetShown(UndoTeamButton, is_in_use && has_changed);
 }
 
-// Only teams that are filled again are emptied: those that don't fight in this league stay as they are.
 void BattleVsScreen::PutIntoTeams(std::vector<int> members) {
     UserPvPData& player = OwnProfile();
     const int rounds = player.RoundsInFight();
@@ -201,6 +199,7 @@ void BattleVsScreen::PutIntoTeams(std::vector<int> members) {
     for (int team = 0; team < rounds; ++team) player.PvPTeamData.ResetTeamData(team);
     for (int i = 0; i < int(members.size()); ++i)
         player.PvPTeamData.AddTeamMember(members[size_t(i)], i / int(kTeamSize), i % int(kTeamSize), false);
+    player.PvPTeamData.MarkMembers();
     ZXAudioManager::PlayOneShot(SoundEvent::TeamMonSelect);
     UpdatePlayerTeam();
     SetupSuggestedTeamUI();
@@ -217,6 +216,7 @@ void BattleVsScreen::OnClickRerollButton() {
 
 void BattleVsScreen::DoReroll() {
     PvPArenaSystem& system = *PvPArenaSystem::Instance();
+    system.RememberPlayer(PvPBattleData::Instance()->PlayerName);
     if (!system.RequestedPlayers.empty()) {
         ServerWait::Show();
         Dispatcher::Send(MDoReroll::CMsg{.UserID = OrvaneAccounts::UserID()});
@@ -257,7 +257,7 @@ void BattleVsScreen::EnterPvPBattle() {
     IsBattleButtonPressed = false;
     PvPArenaSystem& system = *PvPArenaSystem::Instance();
     system.ClearRequestedPlayers();
-    system.AlreadyPlayedOrSeenFakePlayers.push_back(PvPBattleData::Instance()->PlayerName);
+    system.RememberPlayer(PvPBattleData::Instance()->PlayerName);
     Global::BattleMode = BattleModeType::PvP;
     StateManager::Instance()->TransitionType = ScreenTransitionType::Arena;
     StateManager::ChangeState<State::BattlePvP>();

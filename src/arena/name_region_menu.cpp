@@ -153,9 +153,7 @@ void NameRegionMenu::OnOKButtonPressed() {
     player.Name = _selectedName;
     player.Region = std::string(engine::EnumName(_selectedRegion));
     player.Avatar = std::string(engine::EnumName(_selectedAvatar));
-    MPvPNameRegionUpdate::CMsg update{.Name = player.Name, .Region = player.Region, .Avatar = player.Avatar};
-    update.UserID = OrvaneAccounts::UserID();
-    Dispatcher::Send(std::move(update));
+    PublishProfile();
     Close();
 }
 

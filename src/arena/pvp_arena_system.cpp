@@ -3,24 +3,30 @@
 #include <algorithm>
 
 #include "arena/arena_view.h"
+#include "arena/kept_fight.h"
 #include "arena/own_profile.h"
 #include "arena/pvp_battle_data.h"
+#include "content/localisation/localise_count.h"
 #include "core/state/state_manager.h"
 #include "core/state/state_root_component.h"
-#include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "engine/platform/http.h"
 #include "engine/scene/atlas.h"
 #include "engine/scene/template.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
+#include "start/action_wait_system.h"
 #include "tutorial/tutorial_system.h"
+#include "ui/frame/information_pop_up.h"
 
 namespace game {
 
 SYSTEM(PvPArenaSystem)
 
 namespace {
+
+constexpr size_t kRemembered = 30;  // others, until somebody may be met again
+constexpr float kTimeToRead = 4;    // seconds
 
 engine::Sprite Find(const std::string& name) {
     const auto atlas = engine::SpriteAtlas::Load("arena");
@@ -33,6 +39,10 @@ void PvPArenaSystem::Initialise() {
     DataLayer& records = *DataLayer::Instance();
     records.GlobalLeaderboardSeasonChangeEvent.Add(this, &PvPArenaSystem::HandleGlobalSeasonChanged);
     records.GlobalLeaderboardDayChangeEvent.Add(this, &PvPArenaSystem::HandleGlobalDayChanged);
+    if (const auto kept = KeptFight::Find(OwnProfile()))
+        kept->Report();
+    else
+        Start(TellOfLastFight());
 }
 
 void PvPArenaSystem::OnSingletonDestroy() {
@@ -69,6 +79,35 @@ void PvPArenaSystem::OnEnterState(State::PvPArena, State::Type previousState) {
 
 void PvPArenaSystem::OnExitState(State::PvPArena, State::Type) {
     if (ArenaView) ArenaView->ExitState();
+}
+
+// ---- The last fight, if the game was closed before its result was there ----
+
+engine::Routine PvPArenaSystem::Handle(MPvPBattleResult::SMsg reply) {
+    TakeFightResult(reply);
+    const int change = reply.EarnedTrophies.Quantity;
+    co_await ActionWaitSystem::WaitForOption(
+        ActionWaitSystem::Option::All_MapOrHub,
+        [change] {
+            InformationPopUp::ShowInfoPopUp("LOC_ARENA_COUNTS_AFTER_ALL",
+                                            Localise("LOC_ARENA_COUNTS_AFTER_ALL_WORDS", Signed(change)),
+                                            change > 0 ? InformationType::Positive : InformationType::Neutral, false,
+                                            kTimeToRead);
+        },
+        0);
+}
+
+engine::Routine PvPArenaSystem::TellOfLastFight() {
+    co_await engine::Until([] { return OwnProfile().TrophyToLoseIfClose == 0; });
+    const int lost = std::exchange(OwnProfile().LostByLeaving, 0);
+    if (lost <= 0) co_return;
+    co_await ActionWaitSystem::WaitForOption(
+        ActionWaitSystem::Option::All_MapOrHub,
+        [lost] {
+            InformationPopUp::ShowInfoPopUp("LOC_ARENA_GOT_UP", LocaliseCount("LOC_ARENA_GOT_UP_WORDS", lost),
+                                            InformationType::Neutral, false, kTimeToRead);
+        },
+        0);
 }
 
 // ---- The season ----
@@ -120,9 +159,15 @@ std::optional<PlayerRequestResponse> PvPArenaSystem::GetRequestedPlayer(bool rem
     PlayerRequestResponse player = RequestedPlayers.front();
     if (!removePlayer) return player;
     RequestedPlayers.erase(RequestedPlayers.begin());
-    auto& seen = AlreadyPlayedOrSeenFakePlayers;
-    if (!player.IsRealPlayer && !engine::Contains(seen, player.PlayerName)) seen.push_back(player.PlayerName);
+    if (!player.IsRealPlayer) RememberPlayer(player.PlayerName);
     return player;
+}
+
+void PvPArenaSystem::RememberPlayer(const std::string& name) {
+    auto& seen = AlreadyPlayedOrSeenFakePlayers;
+    std::erase(seen, name);
+    seen.push_back(name);
+    if (seen.size() > kRemembered) seen.erase(seen.begin());
 }
 
 void PvPArenaSystem::RemoveRequestedPlayer(const PlayerRequestResponse& player) {

@@ -1,6 +1,6 @@
 #pragma once
-// The arena between its screens: it opens and closes the first one, asks for a season, keeps those who were found, and
-// has the pictures of leagues, flags and Keepers.
+// The arena between its screens: it opens and closes the first one, asks for a season, keeps those who were found, says
+// what became of the last fight, and has the pictures of leagues, flags and Keepers.
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
@@ -19,6 +19,7 @@ enum class TutorialCompletionType;
 
 class PvPArenaSystem final
     : public ListenerHandlerSingleton<PvPArenaSystem, IMessageHandler<MAssignSeason, MsgSender::Server>,
+                                      IMessageHandler<MPvPBattleResult, MsgSender::Server>,
                                       IStateHandler<State::PvPArena>, IStateDataHandler<State::PvPArena>> {
 public:
     void Initialise();
@@ -35,7 +36,8 @@ public:
 
     // ---- Who was found ----
     std::vector<PlayerRequestResponse> RequestedPlayers;      // the first one is the next to show
-    std::vector<std::string> AlreadyPlayedOrSeenFakePlayers;  // not offered again until the next start
+    std::vector<std::string> AlreadyPlayedOrSeenFakePlayers;  // lately, the last one at the end: not offered again yet
+    void RememberPlayer(const std::string& name);             // whom he has fought, or sent away
     std::optional<PlayerRequestResponse> GetRequestedPlayer(bool removePlayer);
     void RemoveRequestedPlayer(const PlayerRequestResponse& player);
     void ClearRequestedPlayers() { RequestedPlayers.clear(); }
@@ -58,7 +60,9 @@ public:
 private:
     void OnSingletonDestroy() override;
     engine::Routine AssignSeason();
+    engine::Routine TellOfLastFight();
     engine::Routine Handle(MAssignSeason::SMsg reply) override;
+    engine::Routine Handle(MPvPBattleResult::SMsg reply) override;
     void HandleGlobalSeasonChanged(const DataLayer::LeaderboardSeasonArgs&);
     void HandleGlobalDayChanged(const DataLayer::LeaderboardDayArgs&);
 

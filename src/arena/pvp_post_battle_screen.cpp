@@ -21,7 +21,6 @@
 #include "engine/draw/markup.h"
 #include "monsters/monster_factory.h"
 #include "notify/analytics_system.h"
-#include "rewards/reward_receiver.h"
 #include "ui/frame/tool_tip_manager.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
@@ -57,37 +56,17 @@ std::optional<ElementType> BestAgainst(const std::vector<Team>& teams) {
     return best;
 }
 
-std::string Signed(int number) {
-    return (number > 0 ? "+" : number < 0 ? "−" : "") + engine::ToText(std::abs(number));
-}
-
 }  // namespace
 
 // ---- The server's answer ----
 
 engine::Routine PvPPostBattleScreen::Handle(MPvPBattleResult::SMsg reply) {
-    UserPvPData& player = OwnProfile();
+    currentLeaugePID = OwnProfile().CurrentLeaugePID;
     earnedTrophies = reply.EarnedTrophies.Quantity;
-    currentLeaugePID = player.CurrentLeaugePID;
-    player.CurrentLeaugePID = reply.CurrentLeaugePID;
-    RewardReceiver::ApplyRewards({reply.EarnedTrophies});
-    player.TrophyToLoseIfClose = 0;
-    player.NextDailyRewardTime = reply.NextDailyRewardTime;
-    player.TotalGoldWin = reply.TotalGoldWin;
-    player.TotalKeysWin = reply.TotalKeysWin;
-    player.TotalBattlePlayedToday = reply.TotalBattlePlayedToday;
-    player.SeasonData.SeasonTrophies = reply.SeasonTrophies;
-    player.SeasonData.PlayFightInSeason = reply.PlayFightInSeason;
-    player.SeasonData.LastDailyReceiveDay = reply.LastDailyReceiveDay;
-    for (const auto& [reward, earned] :
-         {std::pair(&reply.GoldReward, &currencyEarned), {&reply.KeysReward, &keysEarned}}) {
-        if (!*reward) continue;
-        *earned = (*reward)->Quantity;
-        RewardReceiver::ApplyRewards({**reward});
-    }
+    if (reply.GoldReward) currencyEarned = reply.GoldReward->Quantity;
+    if (reply.KeysReward) keysEarned = reply.KeysReward->Quantity;
     gifts_reached_ = int(reply.ClaimMilestonePIDs.size());
-    for (const unsigned pid : reply.ClaimMilestonePIDs)
-        if (auto* gift = TrophyRoadRewardStatus::Find(*player.RewardStatus, pid)) gift->Status = "Claim";
+    TakeFightResult(reply);
     SendAnalytics();
     MBattleResultReceived = true;
     co_return;

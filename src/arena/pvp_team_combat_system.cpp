@@ -1,5 +1,6 @@
 #include "arena/pvp_team_combat_system.h"
 
+#include "arena/kept_fight.h"
 #include "arena/pvp_battle_data.h"
 #include "arena/pvp_team_combat_flow.h"
 #include "battle/pvp_battle_loader.h"
@@ -138,6 +139,7 @@ void PvPTeamCombatSystem::SendBattleResults() {
         const bool has_ended = player.IsSeasonExist() && player.SeasonIndex() != season->SeasonIndex;
         result.GlobalSeasonDay = has_ended ? player.Season().TotalDaysInSeason : season->Day;
     }
+    KeptFight::Keep(result);
     Dispatcher::Send(std::move(result));
 }
 

@@ -5,16 +5,20 @@
 #include "arena/leaderboard_view.h"
 #include "arena/name_region_menu.h"
 #include "arena/trophy_road_view.h"
+#include "board/system/drop_collection_system.h"
+#include "combat/effects/combat_effect_resolver.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "core/input_gate.h"
 #include "data/rules/arena_rules.h"
+#include "data/rules/filter_bits.h"
 #include "data/util/object_type.h"
 #include "engine/anim/animator.h"
 #include "engine/base/random.h"
 #include "engine/platform/http.h"
 #include "engine/ui/scroll_view.h"
+#include "monsters/monster_collection.h"
 #include "rewards/chests/chest_system.h"
 #include "shop/nec_popups.h"
 #include "start/game_base_loader.h"
@@ -52,6 +56,30 @@ TEST_F(ArenaScreensTest, SomebodyIsFoundFoughtAndBeaten) {
     EXPECT_EQ(TextOf("Storey"), "The Stairs");
     FindOpponent();
     EXPECT_NE(PvPBattleData::Instance()->PlayerName, opponent) << "nobody twice in an evening";
+}
+
+// What the leader of the first round does to the board ends with him.
+TEST_F(ArenaScreensTest, EachRoundHasOnlyTheEffectsOfItsOwnTeam) {
+    EnterArena(620);
+    for (int round = 0; round < 3; ++round)
+        Profile().PvPTeamData.GetTeamMemberData(round, 0)->AbilityCombatEffect =
+            EffectType::LeaderAbilityIncreaseFireBlockChance;
+    FindOpponent();
+    SitDown();
+    const auto more_fire = [] {
+        return std::ranges::count_if(
+            CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(DropCollectionSystem::TypedInstance()),
+            [](const ICombatModifierBase* modifier) {
+                return modifier->InstanceEnumType == ModifierType::FireBlockChance &&
+                       modifier->ActiveTeamOnCreation.Get() == Fight().LeftTeam();
+            });
+    };
+    EXPECT_EQ(more_fire(), 1);
+    for (const auto& one : Fight().RightTeam()->Combatants) one->SetCurrentHealth(0);
+    Fight().ForceProcess();
+    ASSERT_TRUE(Run([] { return Fight().CurrentRoundIndex == 1 && !Fight().RightTeam()->Combatants.empty(); }));
+    engine::Loop::RunFrames(300);
+    EXPECT_EQ(more_fire(), 1);
 }
 
 TEST_F(ArenaScreensTest, WhoeverHasFoughtStandsOnTheBoards) {
@@ -187,6 +215,7 @@ TEST_F(ArenaScreensTest, AFightThatCantBeginCostsNothing) {
 
 TEST_F(ArenaScreensTest, WhoeverWantsToMayGoDownstairs) {
     EnterArena(620);
+    const int upstairs = Profile().PvPTeamData.GetTeamMember(1, 2);
     FindOpponent();
     Versus().Show(false);
     Press("AskHelp");
@@ -205,6 +234,8 @@ TEST_F(ArenaScreensTest, WhoeverWantsToMayGoDownstairs) {
     EXPECT_EQ(Profile().RoundsInFight(), 1);
     EXPECT_FALSE(PvPBattleData::Instance()->HaveBattleData(1));
     ExpectSameOnServer("a storey further down");
+    EXPECT_FALSE(Profile().PvPTeamData.MonsterInAnyTeam(upstairs)) << "whoever fought in the other rounds is free";
+    EXPECT_EQ(MonsterCollection::Instance()->GetMonsterData(upstairs)->FilterBits & UtilityMethods::GetPvPTeamBitAsFilter(), 0u);
 }
 
 TEST_F(ArenaScreensTest, SuggestedTeamsCanBeTakenBack) {
@@ -218,6 +249,22 @@ TEST_F(ArenaScreensTest, SuggestedTeamsCanBeTakenBack) {
     Press("Undo");
     EXPECT_EQ(*Profile().Teams, before);
     ExpectSameOnServer("as before");
+}
+
+// Whoever has risen to three rounds, and wants another opponent at once, is led to the teams that he lacks.
+TEST_F(ArenaScreensTest, AnotherOneAfterAPromotionLeadsToTheNewTeams) {
+    EnterArena(595);
+    ASSERT_EQ(Profile().RoundsInFight(), 1);
+    EXPECT_TRUE(Profile().PvPTeamData.GetTeamMembers(1).empty()) << "nobody waits for a round that there isn't";
+    FindOpponent();
+    SitDown();
+    Win();
+    Press("Again");
+    ASSERT_TRUE(engine::Object::FindFirst<LeagueUpgradeScreen>());
+    engine::Loop::RunFrames(180);
+    Press("Onwards");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::TeamBuildingPvP>() && IsFree(); }));
+    EXPECT_EQ(Profile().PvPTeamData.CurrentTeamIndex, 1);
 }
 
 TEST_F(ArenaScreensTest, WhoeverHasATeamWithGapsIsLedToIt) {

@@ -1,6 +1,7 @@
 // What the server answers, and what it sends by itself. A handler without a wait is through before Send returns.
 // Lists are in data_layer_lists.cpp.
 
+#include "arena/kept_fight.h"
 #include "arena/pvp_battle_data.h"
 #include "data/layer/reading.h"
 #include "data/records/cohort_data.h"
@@ -97,13 +98,16 @@ Routine DataLayer::Handle(MUserPvPData::SMsg reply) {
     PvPData->PvPTeamData.SerializedTeamData = PvPData.get();
     PvPData->DeserializeTeams();
     PvPBattleData::Instance()->ClearBattleData();
-    Dispatcher::Send(MPvPTrophiesLoseIfClose::CMsg{.UserID = OrvaneAccounts::UserID()});
+    // A fight that was over is reported as soon as the game is ready for it; one that wasn't has been lost.
+    if (!KeptFight::Find(*PvPData))
+        Dispatcher::Send(MPvPTrophiesLoseIfClose::CMsg{.UserID = OrvaneAccounts::UserID()});
     Received<UserPvPData>();
     co_return;
 }
 
 Routine DataLayer::Handle(MPvPTrophiesLoseIfClose::SMsg reply) {
     PvPData->TrophyToLoseIfClose = 0;
+    PvPData->LostByLeaving = -reply.Trophies.Quantity;
     RewardReceiver::ApplyReward(reply.Trophies);
     co_return;
 }

@@ -50,6 +50,12 @@ Region UserPvPData::GetRegion() const {
     return ParseName(Region, game::Region::None);
 }
 
+std::string UserPvPData::FaceOfOther(const std::string& avatar) const {
+    if (avatar.empty() || avatar != *Avatar) return avatar;
+    const size_t faces = engine::EnumOf<game::Avatar>().Names().size();
+    return std::string(engine::EnumName(game::Avatar((size_t(GetAvatar()) + 1) % faces)));
+}
+
 void UserPvPData::SetDefaultData() {
     Name = "Player" + engine::ToText(engine::RandomInt(1000, 9999));
     Trophies = 0;
@@ -172,6 +178,16 @@ void UserPvPData::FromTeamString(const std::string& data) {
     PvPTeamData.Teams.clear();
     PvPTeamData.AddTeams(data);
     Teams.SetSilently(data);
+}
+
+void UserPvPData::LeaveUnusedTeams() {
+    if (RoundsInFight() != 1) return;
+    active_team = 0;
+    const std::string before = PvPTeamData.ToText();
+    for (int team = 1; team < int(PvPTeamData.Teams.size()); ++team) PvPTeamData.ResetTeamData(team);
+    if (PvPTeamData.ToText() == before) return;
+    PvPTeamData.MarkMembers();
+    SerializeTeams(true);
 }
 
 bool UserPvPData::IsTeamReady(int index) const {

@@ -27,13 +27,16 @@ public:
     Property<std::string> CountryCode{this, "CountryCode"}, Continent{this, "Continent"};
     game::Avatar GetAvatar() const;  // Claudia when none is chosen
     game::Region GetRegion() const;  // None when none is chosen
-    void SetDefaultData();           // a new profile, with a name like "Player4711"
+    void SetDefaultData();           // a new profile, with a name like "Player4711" until his first visit
+    // Of somebody who has chosen that face: if it is the player's own, the next one, so that he never meets himself.
+    std::string FaceOfOther(const std::string& avatar) const;
     std::string ToString() const;
 
     // ---- Trophies and league ----
 
     Property<int> Trophies{this, "Trophies"};
     int TrophyToLoseIfClose = 0;  // 0 or below: for a battle that began, if no result ever comes
+    int LostByLeaving = 0;        // trophies, at the last visit: he is told. Not stored
     Property<unsigned> CurrentLeaugePID{this, "CurrentLeaugePID"};
     int RerollCost() const;  // by league, as the next one
     int RoundsInFight() const;
@@ -83,6 +86,7 @@ public:
     void DeserializeTeams() override;
     void FromTeamString(const std::string& data);
     bool IsTeamReady(int index) const;  // without an empty place; -1: all three are
+    void LeaveUnusedTeams();            // where a fight has one round, whoever stands in the other teams is free again
 
     void NotifyPropertyChanged(std::string_view propertyName) override;
 

@@ -33,6 +33,12 @@ engine::FileStatus DataSaver::SaveJsonData(const std::string& filepath, std::str
     return engine::PlayerData().Write(file, engine::AsText(DataEncryption::Instance()->Encrypt(data)));
 }
 
+std::string DataSaver::LoadJsonData(const std::string& filepath, bool encrypted) {
+    const engine::FileContent file = engine::PlayerData().Read(UtilityMethods::Md5Sum(filepath));
+    if (!file || !encrypted) return file.bytes;
+    return DataEncryption::Instance()->Decrypt(engine::AsBytes(file.bytes)).value_or("");
+}
+
 engine::FileStatus DataSaver::DeleteData(const std::string& filepath) {
     return engine::PlayerData().Delete(UtilityMethods::Md5Sum(filepath));
 }

@@ -104,7 +104,8 @@ const ContentFakePlayerProfileData* FakePlayerSystem::GetFakeProfileData() {
     return one.empty() ? nullptr : one.front();
 }
 std::string FakePlayerSystem::GetFakeName() {
-    return "Player" + engine::ToText(engine::RandomInt(1000, 9999));
+    const ContentFakePlayerProfileData* namesake = GetFakeProfileData();
+    return (namesake ? namesake->Name + " " : "") + engine::ToText(engine::RandomInt(10, 100));
 }
 std::string FakePlayerSystem::GetFakeRegion() {
     return AnyOf<Region>();

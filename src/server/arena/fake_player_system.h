@@ -25,7 +25,7 @@ public:
 
     static std::vector<const ContentFakePlayerProfileData*> GetFakeProfilesData(int count);
     static const ContentFakePlayerProfileData* GetFakeProfileData();  // null without any
-    static std::string GetFakeName();                                 // "Player4711"
+    static std::string GetFakeName();                                 // "Alwin 47"
     static std::string GetFakeRegion();
     static std::string GetFakeAvatar();
 

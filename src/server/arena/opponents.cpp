@@ -32,7 +32,8 @@ bool IsKnown(const std::string& name) {
     return engine::Contains(seen, name);
 }
 
-void AddRealPlayers(const std::string& players, int rounds, std::vector<PlayerRequestResponse>& opponents) {
+void AddRealPlayers(const std::string& players, const UserPvPData& profile, int rounds,
+                    std::vector<PlayerRequestResponse>& opponents) {
     const auto list = engine::FromJson<std::vector<RealPlayerPvPData>>(players, "opponents for the arena");
     if (!list) return;
     for (const RealPlayerPvPData& player : *list) {
@@ -41,7 +42,8 @@ void AddRealPlayers(const std::string& players, int rounds, std::vector<PlayerRe
         if (!teams) continue;
         if (player.Version <= kLastOldVersion)
             for (const Team& team : *teams) DevServerPvP::ConvertOldMonsterData_Ver20(team.MonsterDataList);
-        opponents.push_back({player.Name, player.Region, player.Avatar, player.Trophies, true, *teams});
+        opponents.push_back(
+            {player.Name, player.Region, profile.FaceOfOther(player.Avatar), player.Trophies, true, *teams});
     }
 }
 
@@ -61,6 +63,7 @@ void AddFakePlayers(const UserPvPData& profile, int rounds, std::vector<PlayerRe
             opponent.PlayerAvatar = FakePlayerSystem::GetFakeAvatar();
             opponent.PlayerRegion = FakePlayerSystem::GetFakeRegion();
         }
+        opponent.PlayerAvatar = profile.FaceOfOther(opponent.PlayerAvatar);
         opponents.push_back(std::move(opponent));
     }
 }
@@ -89,7 +92,7 @@ Reply<MPvPPlayerRequest> DevServerPvP::Serve(MPvPPlayerRequest::CMsg request, Pl
     profile->DeserializeTeams();
 
     MPvPPlayerRequest::SMsg reply;
-    if (!others.empty()) AddRealPlayers(others, rounds, reply.Players);
+    if (!others.empty()) AddRealPlayers(others, *profile, rounds, reply.Players);
     if (int(reply.Players.size()) < kWanted) AddFakePlayers(*profile, rounds, reply.Players);
     if (!reply.Players.empty() && request.ReduceRerollCost) reply.RerollReward = co_await ChargeReroll(player);
     co_return reply;
@@ -99,11 +102,12 @@ Reply<MDoReroll> DevServerPvP::Serve(MDoReroll::CMsg, PlayerRecords player) {
     co_return MDoReroll::SMsg{.RerollReward = co_await ChargeReroll(player)};
 }
 
-Reply<MPVPGetTutorialPlayerRequest> DevServerPvP::Serve(MPVPGetTutorialPlayerRequest::CMsg, PlayerRecords) {
+Reply<MPVPGetTutorialPlayerRequest> DevServerPvP::Serve(MPVPGetTutorialPlayerRequest::CMsg, PlayerRecords player) {
+    const auto profile = co_await player.LoadData<UserPvPData>();
     PlayerRequestResponse opponent = {.Trophies = engine::RandomInt(0, 10),
                                       .Teams = FakePlayerSystem::GetTutorialFakeTeams()};
     opponent.PlayerName = FakePlayerSystem::GetFakeName();
-    opponent.PlayerAvatar = FakePlayerSystem::GetFakeAvatar();
+    opponent.PlayerAvatar = profile->FaceOfOther(FakePlayerSystem::GetFakeAvatar());
     opponent.PlayerRegion = FakePlayerSystem::GetFakeRegion();
     co_return MPVPGetTutorialPlayerRequest::SMsg{.Player = std::move(opponent)};
 }

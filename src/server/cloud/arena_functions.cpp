@@ -19,16 +19,16 @@ using engine::Json;
 namespace game::cloud {
 namespace {
 
-constexpr int kOffered = 20;
+constexpr size_t kOffered = 50;  // many more than his game remembers to have met
 
-// The nearest ones, and one more for each whom he may have met today.
+// The nearest ones.
 Async<Json> FindOpponents(std::string caller, Json arguments) {
     const auto profile = co_await RemoteDataSaver::Instance()->LoadData<UserPvPData>();
     const int trophies = profile ? *profile->Trophies : 0;
     std::vector<int> numbers(kRivals);
     for (int number = 0; number < kRivals; ++number) numbers[size_t(number)] = number;
     std::ranges::stable_sort(numbers, {}, [&](int number) { return std::abs(RivalTrophies(number) - trophies); });
-    numbers.resize(size_t(std::clamp(kOffered + (profile ? *profile->TotalBattlePlayedToday : 0), kOffered, kRivals)));
+    numbers.resize(kOffered);
     std::vector<RealPlayerPvPData> rivals;
     for (const int number : numbers) rivals.push_back(MakeRival(number));
     co_return engine::ToJson(rivals);
@@ -65,7 +65,7 @@ services::backend::Function Tell(Board board) {
                  .Name = rival.Name,
                  .CurrentLeaguePID = league ? league->PID : 0,
                  .SeasonTrophies = of_season ? RivalSeasonTrophies(number, season->SeasonIndex, season->Day) : trophies,
-                 .Avatar = rival.Avatar,
+                 .Avatar = profile ? profile->FaceOfOther(rival.Avatar) : rival.Avatar,
                  .Region = rival.Region});
         }
         std::ranges::stable_sort(players, std::greater(), &LeaderboardRealPlayerInfo::SeasonTrophies);

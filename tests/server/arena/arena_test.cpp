@@ -61,8 +61,20 @@ TEST_F(ArenaServerTest, AlwaysTheSameKeepersLiveInTheHouse) {
     EXPECT_EQ(names.size(), found.Players.size());
     EXPECT_EQ(found.Players[0].PlayerName, "Hedwig");
 
-    PvPArenaSystem::Instance()->AlreadyPlayedOrSeenFakePlayers = {"Hedwig"};
-    EXPECT_NE(Ask<MPvPPlayerRequest>({.FindRealOpponents = true}).Players.at(0).PlayerName, "Hedwig");
+    // However many he meets, others live there, who look like somebody else; and later those from the beginning again.
+    PvPArenaSystem& arena = *PvPArenaSystem::Instance();
+    const std::string own_face = found.Players[0].PlayerAvatar;
+    MPvPNameRegionUpdate::CMsg profile = {.Name = "Anna", .Region = "None", .Avatar = own_face};
+    profile.UserID = OrvaneAccounts::UserID();
+    Dispatcher::Send(std::move(profile));
+    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    for (int day = 0; day < 50; ++day) {
+        const PlayerRequestResponse next = Ask<MPvPPlayerRequest>({.FindRealOpponents = true}).Players.at(0);
+        EXPECT_TRUE(next.IsRealPlayer) << day;
+        EXPECT_EQ(next.PlayerName == "Hedwig", day % 31 == 0) << day;
+        EXPECT_NE(next.PlayerAvatar, own_face);
+        arena.RememberPlayer(next.PlayerName);
+    }
 
     for (int number = 0; number < cloud::kRivals; ++number) {
         const RealPlayerPvPData rival = cloud::MakeRival(number);

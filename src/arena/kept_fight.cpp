@@ -1,0 +1,51 @@
+#include "arena/kept_fight.h"
+
+#include "arena/own_profile.h"
+#include "arena/pvp_battle_data.h"
+#include "engine/base/log.h"
+#include "engine/data/forms.h"
+#include "persistence/codec/data_saver.h"
+#include "persistence/orvane_accounts.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kFile = "arena_fight";
+
+}  // namespace
+
+void KeptFight::Keep(const MPvPBattleResult::CMsg& report) {
+    const KeptFight fight = {.UserID = report.UserID,
+                             .Trophies = OwnProfile().Trophies,
+                             .FightsToday = OwnProfile().TotalBattlePlayedToday,
+                             .OpponentTrophies = PvPBattleData::Instance()->Trophies,
+                             .GlobalSeasonDay = report.GlobalSeasonDay,
+                             .PlayerWinRounds = report.BattleResult.PlayerWinRounds,
+                             .OpponentWinRounds = report.BattleResult.OpponentWinRounds};
+    if (const auto status = DataSaver::Instance()->SaveJsonData(kFile, engine::ToJson(fight), true); !status)
+        engine::LogError("The end of a fight isn't kept: " + status.text);
+}
+
+void KeptFight::Forget() {
+    if (const auto status = DataSaver::Instance()->DeleteData(kFile); !status)
+        engine::LogError("The end of a fight is still kept: " + status.text);
+}
+
+std::optional<KeptFight> KeptFight::Find(const UserPvPData& profile) {
+    const std::string text = DataSaver::Instance()->LoadJsonData(kFile, true);
+    const auto fight = text.empty() ? nullptr : engine::FromJson<KeptFight>(text, "the last fight");
+    if (!fight || fight->UserID != OrvaneAccounts::UserID() || fight->Trophies != profile.Trophies ||
+        fight->FightsToday != profile.TotalBattlePlayedToday)
+        return std::nullopt;
+    return *fight;
+}
+
+void KeptFight::Report() const {
+    PvPBattleData::Instance()->Trophies = OpponentTrophies;
+    MPvPBattleResult::CMsg report = {.GlobalSeasonDay = GlobalSeasonDay};
+    report.BattleResult.SetResult(PlayerWinRounds, OpponentWinRounds);
+    report.UserID = UserID;
+    Dispatcher::Send(std::move(report));
+}
+
+}  // namespace game

@@ -1,0 +1,64 @@
+// What becomes of a fight in the arena when the game ends before its result has arrived.
+
+#include "arena/arena_game_test.h"
+#include "engine/platform/http.h"
+#include "start/game_base_loader.h"
+#include "start/kernel.h"
+#include "ui/frame/information_pop_up.h"
+
+namespace game {
+
+class LastFightTest : public ArenaGameTest {
+protected:
+    void BeginFight() {
+        EnterArena(450);
+        FindOpponent();
+        SitDown();
+    }
+    // Nobody says goodbye.
+    static void StartAgain() {
+        engine::Loop::Restart();
+        engine::SetNetworkReachable(true);
+        ASSERT_TRUE(Kernel::Boot());
+        ASSERT_TRUE(Run([] { return !GameBaseLoader::IsNull() && GameBaseLoader::Instance()->Loaded; }));
+    }
+    static bool HasRead(const std::string& title) {
+        const engine::Object* banner = InformationPopUp::Instance()->GetObject();
+        return Run([&] { return banner->Part<engine::Text>("Group/Root/Title").Content() == title; });
+    }
+};
+
+TEST_F(LastFightTest, AVictoryCountsAlthoughTheConnectionWasGone) {
+    BeginFight();
+    const int trophies = Profile().Trophies, coins = Purse().SoftCurrency;
+    engine::SetNetworkReachable(false);
+    for (const auto& one : Fight().RightTeam()->Combatants) one->SetCurrentHealth(0);
+    Fight().ForceProcess();
+    ASSERT_TRUE(Run([] { return Fight().BattleResult.IsPlayerWon(); }));
+    engine::Loop::RunFrames(200);
+    for (int start = 0; start < 2; ++start) {  // once
+        StartAgain();
+        ASSERT_TRUE(Run([&] { return Profile().Trophies > trophies; }));
+        if (start == 0) EXPECT_TRUE(HasRead("It counts after all"));
+        engine::Loop::RunFrames(30);
+        TakePicture("counts_" + std::to_string(start));
+        EXPECT_LE(Profile().Trophies, trophies + 50);
+        EXPECT_EQ(Profile().TotalBattlePlayedToday, 1);
+        EXPECT_GT(Purse().SoftCurrency, coins);
+        ExpectSameOnServer("after start " + std::to_string(start));
+    }
+}
+
+TEST_F(LastFightTest, WhoeverLeavesInTheMiddleHearsWhatItCost) {
+    BeginFight();
+    const int trophies = Profile().Trophies, at_stake = -Profile().TrophyToLoseIfClose;
+    ASSERT_GT(at_stake, 0);
+    StartAgain();
+    EXPECT_EQ(Profile().Trophies, trophies - at_stake);
+    EXPECT_TRUE(HasRead("You got up early"));
+    engine::Loop::RunFrames(30);
+    TakePicture("got_up");
+    ExpectSameOnServer("after leaving");
+}
+
+}  // namespace game
