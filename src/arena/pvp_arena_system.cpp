@@ -25,7 +25,7 @@ SYSTEM(PvPArenaSystem)
 
 namespace {
 
-constexpr size_t kRemembered = 30;  // others, until somebody may be met again
+constexpr size_t kRemembered = 20;  // others, until somebody may be met again
 constexpr float kTimeToRead = 4;    // seconds
 
 engine::Sprite Find(const std::string& name) {

@@ -78,6 +78,8 @@ TEST_F(TeamEditingTest, InTheArenaNobodyIsTakenFromAnotherRound) {
     };
     engine::Finger::Drag(tile(*other), middle("TeamPanelButton1") - middle(tile(*other)), 12);
     engine::Loop::RunFrames(40);
+    MonsterCollectionSystem::Instance()->ScrollToTop();  // the finger has only moved the list
+    engine::Loop::RunFrames(2);
     Press(tile(*other));
     engine::Loop::RunFrames(40);
     EXPECT_TRUE(IsSeen("MonSelecter"));

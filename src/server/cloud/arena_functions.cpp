@@ -19,7 +19,7 @@ using engine::Json;
 namespace game::cloud {
 namespace {
 
-constexpr size_t kOffered = 50;  // many more than his game remembers to have met
+constexpr size_t kOffered = 40;  // many more than his game remembers to have met
 
 // The nearest ones.
 Async<Json> FindOpponents(std::string caller, Json arguments) {

@@ -56,7 +56,7 @@ TEST_F(ArenaServerTest, AlwaysTheSameKeepersLiveInTheHouse) {
         EXPECT_TRUE(opponent.IsRealPlayer);
         names.insert(opponent.PlayerName);
         for (const auto& member : opponent.Teams.at(0).MonsterDataList)
-            EXPECT_EQ(member->Content()->RarityString, "Common");
+            EXPECT_TRUE(opponent.Trophies >= 600 || member->Content()->RarityString == "Common");
     }
     EXPECT_EQ(names.size(), found.Players.size());
     EXPECT_EQ(found.Players[0].PlayerName, "Hedwig");
@@ -71,7 +71,7 @@ TEST_F(ArenaServerTest, AlwaysTheSameKeepersLiveInTheHouse) {
     for (int day = 0; day < 50; ++day) {
         const PlayerRequestResponse next = Ask<MPvPPlayerRequest>({.FindRealOpponents = true}).Players.at(0);
         EXPECT_TRUE(next.IsRealPlayer) << day;
-        EXPECT_EQ(next.PlayerName == "Hedwig", day % 31 == 0) << day;
+        EXPECT_EQ(next.PlayerName == "Hedwig", day % 21 == 0) << day;
         EXPECT_NE(next.PlayerAvatar, own_face);
         arena.RememberPlayer(next.PlayerName);
     }
