@@ -128,7 +128,7 @@ void TeamMemberPanel::ShowAim(bool show) {
 }
 
 void TeamMemberPanel::ShowComparison(std::shared_ptr<const MonsterData> incoming, MonsterComparisonType type) {
-    if (!StatComparison || !MemberMonsterData) return;
+    if (!StatComparison || !MemberMonsterData || MemberMonsterData == incoming) return;
     StatComparison->GetObject()->SetActive(true);
     StatComparison->ShowStats(MemberMonsterData, std::move(incoming), type);
 }

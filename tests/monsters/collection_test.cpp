@@ -155,17 +155,20 @@ TEST_F(CollectionTest, SixHundredStandInTheOrderThatIsAskedFor) {
 }
 
 TEST_F(CollectionTest, TheSameGridServesTheOtherScreens) {
-    const auto arena = [] { return DataLayer::Instance()->PvPData->PvPTeamData.GetCurrentTeamData()->Members; };
-    const int strongest = Creature(0), second = Creature(1);
+    const TeamData& arena = DataLayer::Instance()->PvPData->PvPTeamData;
+    const int strongest = Creature(0);
     Carry(Tile(0), "TeamPanelButton2");
     engine::Loop::RunFrames(30);
 
     Open<State::TeamBuildingPvP>();
     engine::Loop::RunFrames(60);
     TakePicture("arena_team");
-    Carry(Tile(1), "TeamPanelButton1");
+    int next = 1;  // who fights in no other round
+    while (arena.MonsterInAnyTeam(Creature(next))) ++next;
+    const int second = Creature(next);
+    Carry(Tile(next), "TeamPanelButton1");
     engine::Loop::RunFrames(30);
-    EXPECT_EQ(arena().at(0), second);
+    EXPECT_EQ(arena.GetTeamMember(0, 0), second);
     EXPECT_EQ(Team(), (std::vector{0, strongest, -1}));
     TakePicture("arena_team_one");
 

@@ -171,6 +171,21 @@ TEST_F(NoticeBoardTest, WhoIsKeptStaysAndSaysWhy) {
     Tap(hens.at(2));
     Settle();
     EXPECT_GE(Letter().GetMonsterIndex(hens.at(2)), 0);
+
+    // Whoever is rare is named before he goes.
+    Letter().SelectedMonsters = {nullptr, nullptr};
+    const auto rare = std::ranges::find_if(Letter().ReadyMonsters, [](const auto& one) {
+        return one->Rarity == ContentRarity::Legendary && one->Element == ElementType::Fire;
+    });
+    ASSERT_NE(rare, Letter().ReadyMonsters.end());
+    Letter().SetMonster((*rare)->MUID, 0);
+    ASSERT_TRUE(Letter().Suggest());
+    Settle();
+    Letter().QuerySubmit(true);
+    Settle();
+    TakePicture("notice_rare");
+    EXPECT_TRUE(
+        Letter().Content->SubmitConfirm->Message->Content().starts_with((*rare)->BaseData->InterfaceName));
 }
 
 TEST_F(NoticeBoardTest, WhoGoesIsAlsoCarried) {

@@ -153,7 +153,7 @@ struct Candidate {
     Utils::Loss loss;
 };
 
-// Tries all ways to fill the team from the candidates on.
+// Tries all ways to fill the team from the candidates on. They are sorted: all after one who is too dear are dearer.
 struct Search {
     const ContentTBChallengeData& challenge;
     const std::vector<Candidate>& candidates;
@@ -166,7 +166,7 @@ struct Search {
             if (Utils::VerifyTeam(challenge, team)) best = team, least = loss;
             return;
         }
-        for (size_t i = from; i < candidates.size(); ++i) {
+        for (size_t i = from; i < candidates.size() && loss + candidates[i].loss < least; ++i) {
             team.push_back(candidates[i].monster);
             Go(i + 1, loss + candidates[i].loss);
             team.pop_back();
@@ -217,6 +217,7 @@ Team Utils::FindCheapest(const ContentTBChallengeData& challenge, const Team& ch
         for (size_t i = 0; i < group.size(); ++i)
             if (i < missing || (is_for_team && i + missing >= group.size())) pool.push_back(group[i]);
     }
+    std::ranges::stable_sort(pool, {}, &Candidate::loss);
     Search search{challenge, pool, chosen};
     search.Go(0, {});
     const Team best = std::move(search.best);
