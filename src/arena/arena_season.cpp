@@ -1,5 +1,5 @@
-// The season on the arena's screen: how long it runs, what each of its days pays, and its end. The clock says when one
-// is over; then the server is asked what comes next, for nobody calls by himself.
+// The season on the arena's screen: how long it runs, what each of its days pays, and its end. When the clock says that
+// a day or a season is over, the server is asked what comes next: it sends no news by itself.
 
 #include "arena/arena_view.h"
 #include "arena/battle_vs_screen.h"
@@ -75,7 +75,8 @@ void ArenaView::ShowChest() {
         DailySeasonReward->SetChestAvailable();
 }
 
-// Where he stood when yesterday ended. Before his first fight the button only says where it leads.
+// The player's place at the end of yesterday. Before the first fight of a season there is none, and the button only says
+// where it leads.
 void ArenaView::ShowLastPlace() {
     const auto& ranks = DataLayer::Instance()->SeasonLeaderboardRankData;
     const bool counts = OwnProfile().SeasonData.PlayFightInSeason && ranks &&
@@ -205,7 +206,7 @@ void ArenaView::FinishSeasonDay() {
 
 engine::Routine ArenaView::SendSeasonDay() {
     co_await engine::Until(&engine::NetworkReachable);
-    co_await DataLayer::Instance()->RefreshUserSeasonLeaderboardRankData();  // with that of yesterday
+    co_await DataLayer::Instance()->RefreshUserSeasonLeaderboardRankData();  // yesterday's rank is in it now
     Dispatcher::Send(AboutSeason<MAddDailySeasonRewardOnEndTime>());
 }
 
@@ -248,7 +249,7 @@ engine::Routine ArenaView::Handle(MCollectDailySeasonReward::SMsg reply) {
 // ---- Its end ----
 
 void ArenaView::FinishSeason() {
-    // Whoever enters a fight, or is leaving, hears of it when he comes back.
+    // A player who is on his way into a fight, or out of the arena, is told when he comes back.
     if (finishes_ || BattleVsScreen->IsBattleButtonPressed || !IsShown()) return;
     const GlobalSeasonLeaderboardData* next = RunningSeason();
     if (next && next->SeasonIndex == OwnProfile().SeasonIndex()) return;
@@ -264,7 +265,7 @@ void ArenaView::FinishSeason() {
 
 engine::Routine ArenaView::SendSeasonFinish() {
     co_await engine::Until(&engine::NetworkReachable);
-    co_await DataLayer::Instance()->RefreshUserSeasonLeaderboardRankData();  // with that of the last day
+    co_await DataLayer::Instance()->RefreshUserSeasonLeaderboardRankData();  // so is that of the last day
     Dispatcher::Send(AboutSeason<MPvPSeasonFinish>());
 }
 
@@ -315,7 +316,7 @@ void ArenaView::OnClickClaimButton() {
     Start(OpenChest());
 }
 
-// They are his since the answer came. This only shows them.
+// The rewards were paid when the server answered. This only shows them.
 engine::Routine ArenaView::OpenChest() {
     if (const auto shown = std::exchange(SeasonFinishedReward, std::nullopt)) {
         co_await ChestSystem::Instance()->ShowRewards(shown->ChestName, shown->SeasonRewards);

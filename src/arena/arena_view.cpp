@@ -77,7 +77,7 @@ void ArenaView::EnterState() {
     if (!comes_back) ResetPlayerRequest();
     ShowBattleSection();
     SetSeason();
-    ShowPendingSeasonReward();  // he left before he had seen it
+    ShowPendingSeasonReward();  // of a season that ended just when the player left
 }
 
 void ArenaView::ExitState() {
@@ -267,10 +267,10 @@ void ArenaView::OnCancelSearch() {
 }
 
 engine::Routine ArenaView::Handle(MPvPPlayerRequest::SMsg reply) {
-    // The server has taken it, whatever becomes of those who were found.
+    // The price is paid, even if the search has been called off meanwhile.
     if (reply.RerollReward) RewardReceiver::ApplyRewards({*reply.RerollReward});
     co_await engine::Seconds(kMomentToCancel);
-    if (cancelledFindOpponent || foundOpponent) co_return;  // those of another search stay
+    if (cancelledFindOpponent || foundOpponent) co_return;  // a later search has found others
     searches_ = false;
     ServerWait::Hide();
     foundOpponent = !reply.Players.empty();

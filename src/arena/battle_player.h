@@ -15,7 +15,7 @@ public:
     std::vector<engine::Ref<BannerArenaTeams>> Rounds;
 
     void ShowSelf();      // the player, without his creatures
-    void ShowOpponent();  // the one of the moment, as the other
+    void ShowOpponent();  // the same of the present opponent
 
     void SetName(const std::string& name);
     void SetTrophies(int trophies);

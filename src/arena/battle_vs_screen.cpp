@@ -208,7 +208,7 @@ void BattleVsScreen::PutIntoTeams(std::vector<int> members) {
 // ---- Somebody else ----
 
 void BattleVsScreen::OnClickRerollButton() {
-    if (engine::Clock::RealNow() - met_at_ < engine::Input::double_tap_time) return;  // he hasn't seen this one yet
+    if (engine::Clock::RealNow() - met_at_ < engine::Input::double_tap_time) return;  // a second tap, meant for the one before
     ZXAudioManager::PlayOneShot(SoundEvent::BtnTab);
     const PriceTag price{ZXObjectType::SoftCurrency, OwnProfile().RerollCost()};
     if (!AskForMissing(price, this, [this] { OnClickRerollButton(); })) DoReroll();

@@ -70,7 +70,7 @@ void PvPArenaSystem::OnEnterState(State::PvPArena, State::Type previousState) {
     if (!ArenaView) return;
     ArenaView->EnterState();
     const UserPvPData& player = OwnProfile();
-    // His first tour ends on the trophy road, which leads back here.
+    // No season begins during the player's first tour. It ends on the trophy road, from where he comes in here again.
     const bool is_on_tour =
         !player.IsArenaTutorialComplete && (player.IsTeamReady(-1) || TutorialSystem::Instance()->TutorialRunning());
     if (!player.IsSeasonExist() && !is_on_tour && !assigning_) assigning_ = Start(AssignSeason());

@@ -144,7 +144,7 @@ void PvPPostBattleScreen::ShowPaidWins() const {
     SetWords(PaidWins, left > 0 ? LocaliseCount("LOC_ARENA_WINS_LEFT", left) : Localise("LOC_ARENA_ENOUGH"));
 }
 
-// Through the league in which he fought: what he has won fills it, what he has lost runs out of it.
+// The bar of the league in which the fight took place fills by what was won, or empties by what was lost.
 void PvPPostBattleScreen::ShowWay() const {
     const ContentLeagueData* league = UtilityMethods::GetLeagueData(currentLeaugePID);
     if (!league || !ProgressBefore || !ProgressNow) return;

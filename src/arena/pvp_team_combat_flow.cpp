@@ -26,7 +26,7 @@ engine::Routine PvPTeamCombatFlow::Initialise() {
 
 engine::Routine PvPTeamCombatFlow::EndRound(bool is_won) {
     const engine::Ref<PvPTeamCombatSystem> arena = Arena();
-    if (BattleSequenceCoroutine)  // the other one begins the next round
+    if (BattleSequenceCoroutine)  // whose turn would have come next begins the new round
         CurrentTurn = CurrentTurn == eTurn::Player ? eTurn::Enemy : eTurn::Player;
     StopSequence();
     changes_round_ = true;

@@ -71,7 +71,7 @@ void TrophyRoadPanel::Show() {
     SetShown(LeagueProgressSlider, has_end);
     SetShown(LeagueProgressHandler, is_here);
     LeagueProgressSlider->SetValue(engine::Clamp01(float(trophies - min) / float(std::max(max - min, 1))));
-    // The lowest one stands on the left. It was made last.
+    // The highest league was made first, but the row begins with the lowest one, on the left.
     const auto& row = GetObject()->Parent()->Children();
     const float width = 1 / float(row.size()), left = float(int(row.size()) - 1 - GetObject()->SiblingIndex()) * width;
     Place->SetAnchors({left, Place->AnchorMin().y}, {left + width, Place->AnchorMax().y});

@@ -256,7 +256,7 @@ engine::Routine TrophyRoadView::Handle(MPvPClaimMilestone::SMsg reply) {
     RewardReceiver::ApplyRewards(reply.Rewards);
     PlayParticleTransitionClaimAll(std::move(reply.Rewards), from);
     ShowClaimAll();
-    if (takes_all_) OnClickClaimAllButton();  // the next one needn't wait until all has landed
+    if (takes_all_) OnClickClaimAllButton();  // the next gift, while the signs of this one still fly
 }
 
 engine::Async<void> TrophyRoadView::PlayParticleTransitionClaimAll(std::vector<RewardData> rewards,

@@ -117,7 +117,7 @@ Routine TeamBuildingSystemSelect::SetupChallengeUI() {
     Content->ShowLists();
     co_await Collection().RefreshTeamPanel();
     Start(OnTeamChanged());
-    co_await engine::Seconds(0.2f);  // one step for two quick taps
+    co_await engine::Seconds(0.2f);  // two quick taps go one step, not two
     ChallengeChanging = false;
 }
 

@@ -143,7 +143,7 @@ void TeamMemberPanel::Tap() {
     const engine::Ref<ITokenBase> token = SelectedToken::Selected;
     if (!token) {
         if (IsForNotice()) return MemberMonsterData ? RemoveMonster() : TeamBuildingSystemSelect::Instance()->Choose();
-        const bool is_lesson =  // about the arena: whoever is in the team stays there
+        const bool is_lesson =  // about the arena; nobody leaves the team during it
             StateManager::IsState<State::TeamBuildingPvP>() && TutorialSystem::Instance()->TutorialRunning();
         if (MemberMonsterData && is_lesson) return;
         if (MemberMonsterData) return MonsterCollectionSystem::Instance()->SelectTeamMember(this);
@@ -156,7 +156,7 @@ void TeamMemberPanel::Tap() {
     ZXAudioManager::PlayOneShot(SoundEvent::IconDown);
 }
 
-// The player then taps the place that he should go to.
+// The creature hangs in the air until the player taps a place for it.
 void TeamMemberPanel::UseMonster() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
     ITokenBase* token = TokenSlot ? TokenSlot->GenerateToken(GetObject()->Position(), nullptr) : nullptr;
@@ -201,7 +201,7 @@ void TeamMemberPanel::HandlePropertyChange(const PropertyChangedEventArgs<UserPv
     if (e.Property == "active_team" || is_team) PopulatePanel();
 }
 
-// He may have grown meanwhile.
+// The creature may have grown on the other screen, so it is looked up anew.
 void TeamMemberPanel::OnExitState(State::All, State::Type nextState) {
     if (StateManager::IsState<State::Enhance>() || nextState == State::Battle()) MemberMonsterData = nullptr;
 }
@@ -293,7 +293,7 @@ void TeamsPanel::Suggest() {
     const int current = TeamSlots::CurrentIndex();
     Place(current, Strongest(current));
     if (!IsPvPTeam) return;
-    // Whoever has a whole round without anybody isn't sent back here for each of them.
+    // Rounds without anybody are filled, too: one tap is enough for three teams.
     for (int team = 0; team < DataLayer::Instance()->PvPData->RoundsInFight(); ++team)
         if (TeamSlots::Current().GetTeamMembers(team).empty()) Place(team, Strongest(team));
 }
@@ -306,7 +306,7 @@ void TeamsPanel::Undo() {
     if (IsPvPTeam && last.team != TeamSlots::CurrentIndex()) DataLayer::Instance()->PvPData->active_team = last.team;
     const auto left = std::ptrdiff_t(changes_.size());
     Place(last.team, last.before);
-    changes_.erase(changes_.begin() + left, changes_.end());  // this is no change of its own
+    changes_.erase(changes_.begin() + left, changes_.end());  // taking back can't be taken back
     NoteChanges();
 }
 

@@ -22,7 +22,7 @@ RemoteDataSaver::Changed Forward() {
     };
 }
 
-// Whoever loses the connection meanwhile waits until it is back.
+// Without a connection it goes on as soon as there is one again.
 template <class Start>
 auto InCloud(Start start) {
     return ExponentialFallOff(std::move(start), {.errorType = ErrorType::ServerBackendConnectionFailure,

@@ -80,7 +80,7 @@ const ContentFakePlayerPvPData* FakePlayerSystem::GetFakePlayer(int trophies) {
     return eligible.empty() ? nullptr : eligible[size_t(engine::RandomInt(0, int(eligible.size())))];
 }
 
-// The last one left can't be drawn while there are others; it takes the place of the one that was.
+// A draw leaves out the last value of the pool, which then takes the place of the drawn one.
 std::vector<int> FakePlayerSystem::GenerateUniqueRandomNumber(int minValue, int maxValue, int n) {
     const int values = maxValue - minValue + 1;
     std::vector<int> pool(size_t(std::max(values, 0) + 1)), drawn;

@@ -84,7 +84,7 @@ Reply<MPvPPlayerRequest> DevServerPvP::Serve(MPvPPlayerRequest::CMsg request, Pl
     const int rounds = (co_await player.LoadData<UserPvPData>())->RoundsInFight();
     std::string others;
     if (request.FindRealOpponents) {
-        co_await player.PushData();  // nobody waits for the cloud's answer
+        co_await player.PushData();  // other requests needn't wait for the cloud's answer
         others = (co_await DevServer::SendPvPPlayerRequest(request.UserID, rounds)).value_or("");
     }
     const auto profile = co_await player.LoadData<UserPvPData>();

@@ -42,7 +42,7 @@ services::backend::Function Tell(Board board) {
         if (of_season && !season->IsSeasonExist()) co_return "[]";
 
         std::vector<LeaderboardRealPlayerInfo> players;
-        // Among those who have as much, he stands first: so his rank of the day counts, too.
+        // The player stands first among those who have as much, as in the ranks of the day.
         const bool takes_part =
             profile &&
             (!of_season || (profile->SeasonData.PlayFightInSeason && profile->SeasonIndex() == season->SeasonIndex));

@@ -59,7 +59,8 @@ ContentRarity HighestRarity(int trophies) {
     return trophies < kRareFrom ? ContentRarity::Uncommon : ContentRarity::Mythical;
 }
 
-// Further down somebody rare stays at home, and sends the first of his element who doesn't go anyway.
+// With few trophies a Keeper brings nobody rare: another creature of that element, who isn't in the team yet, comes
+// instead.
 std::vector<const ContentMonsterData*> MembersOf(const Keeper& keeper, ContentRarity highest) {
     std::vector<const ContentMonsterData*> members;
     const auto is_free = [&](const ContentMonsterData& species) {
@@ -122,7 +123,8 @@ int UsualLevel(int trophies) {
     return 5 + trophies / 55;
 }
 
-// In the first grade in which it can have this level. Who can't grow any further has had luck with promotions instead.
+// In the first grade in which it can have this level. Beyond the last level of all, it gets a boost for each one that it
+// lacks.
 std::shared_ptr<MonsterInitData> Raise(const ContentMonsterData& species, int level) {
     const MonsterUpgradeDataTable& grades = *MonsterUpgradeDataTable::Instance();
     int grade = int(grades.GetMinimumGradeForRarity(species.Rarity));

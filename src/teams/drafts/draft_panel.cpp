@@ -61,7 +61,7 @@ void ShowSignOfWish(engine::Object& sign, const Stats::ParamBase& wish) {
 engine::Async<void> BundlePicture::Show(std::string name, std::string bundle, Ref<engine::Image> on) {
     if (!on || name.empty()) co_return;
     on->SetEnabled(false);
-    // Whoever asked may be gone by then; the image goes with him.
+    // The panel may be gone by then, and its image with it.
     const auto atlas = co_await DataLoader::LoadAsync<engine::SpriteAtlas>(bundle, bundle, AssetBundleLoadType::Cached);
     if (!atlas) co_return;
     if (!on) co_return DataLoader::ReturnAsset(bundle, true, true, false);

@@ -50,7 +50,7 @@ int CountIn(const Team& team, const Criterion& criterion) {
         team, [&](const auto& monster) { return monster && Utils::Counts(criterion, *monster); }));
 }
 
-// Of three, however many are there.
+// Always a third of the sum, also for smaller teams.
 float AverageRating(const Team& team) {
     int sum = 0;
     for (const auto& monster : team)
@@ -81,7 +81,7 @@ void Utils::ResolvePlaceholders(const ContentTBChallengeData& challenge, const P
 
 namespace {
 
-// Whether he has finished it and it doesn't come again, or not yet.
+// The player has finished it, and it doesn't come again, or not yet.
 bool IsBehindHim(const UserData& user, const ContentTBDraftData& draft) {
     if (draft.Persistent || !engine::Contains(*user.CompletedDrafts, draft.PID)) return false;
     if (draft.DraftType == DraftType::Normal) return true;

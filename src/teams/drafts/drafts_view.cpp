@@ -36,7 +36,7 @@ const auto& Held() {
     return DataLayer::Instance()->PlayerDrafts;
 }
 
-// There is more to do first, but then it will be his.
+// The player has to answer other notices first.
 bool IsLockedForHim(const ContentTBDraftData& draft, const UserData& user) {
     if (draft.DraftType != DraftType::Normal || draft.Persistent || !draft.Available()) return false;
     return std::ranges::any_of(draft.Prerequisites,

@@ -336,7 +336,7 @@ void TeamBuildingSystemSelectContent::Submit() {
     System().QuerySubmit(false);
 }
 
-// Nobody, or not the right ones.
+// Somebody is missing, or the team isn't what is wished for.
 void TeamBuildingSystemSelectContent::SubmitLocked() {
     if (System().GetFreeIndex() >= 0) return Choose(true);
     InformationPopUp::ShowInfoPopUp("LOC_SUBMIT_ERROR_HEADER", "LOC_SUBMIT_ERROR_BODY", InformationType::Negative,
