@@ -33,11 +33,13 @@ void KeptFight::Forget() {
 
 std::optional<KeptFight> KeptFight::Find(const UserPvPData& profile) {
     const std::string text = DataSaver::Instance()->LoadJsonData(kFile, true);
-    const auto fight = text.empty() ? nullptr : engine::FromJson<KeptFight>(text, "the last fight");
-    if (!fight || fight->UserID != OrvaneAccounts::UserID() || fight->Trophies != profile.Trophies ||
-        fight->FightsToday != profile.TotalBattlePlayedToday)
-        return std::nullopt;
-    return *fight;
+    if (text.empty()) return std::nullopt;
+    const auto fight = engine::FromJson<KeptFight>(text, "the last fight");
+    if (fight && fight->UserID != OrvaneAccounts::UserID()) return std::nullopt;  // that player may come back
+    if (fight && fight->Trophies == profile.Trophies && fight->FightsToday == profile.TotalBattlePlayedToday)
+        return *fight;
+    Forget();  // else it would count again on a day that looks the same
+    return std::nullopt;
 }
 
 void KeptFight::Report() const {

@@ -1,6 +1,7 @@
 // What becomes of a fight in the arena when the game ends before its result has arrived.
 
 #include "arena/arena_game_test.h"
+#include "arena/kept_fight.h"
 #include "engine/platform/http.h"
 #include "start/game_base_loader.h"
 #include "start/kernel.h"
@@ -47,6 +48,19 @@ TEST_F(LastFightTest, AVictoryCountsAlthoughTheConnectionWasGone) {
         EXPECT_GT(Purse().SoftCurrency, coins);
         ExpectSameOnServer("after start " + std::to_string(start));
     }
+}
+
+// The game can also end after the server has written the result down, and before it has said so.
+TEST_F(LastFightTest, WhatTheServerKnowsNeverCountsAgain) {
+    EnterArena(450);
+    MPvPBattleResult::CMsg report;
+    report.UserID = OrvaneAccounts::UserID();
+    KeptFight::Keep(report);
+    EXPECT_TRUE(KeptFight::Find(Profile()));
+    Profile().Trophies = 475;
+    EXPECT_FALSE(KeptFight::Find(Profile()));
+    Profile().Trophies = 450;
+    EXPECT_FALSE(KeptFight::Find(Profile())) << "he has lost as much since then";
 }
 
 TEST_F(LastFightTest, WhoeverLeavesInTheMiddleHearsWhatItCost) {
