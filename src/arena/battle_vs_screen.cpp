@@ -199,7 +199,7 @@ void BattleVsScreen::PutIntoTeams(std::vector<int> members) {
     for (int team = 0; team < rounds; ++team) player.PvPTeamData.ResetTeamData(team);
     for (int i = 0; i < int(members.size()); ++i)
         player.PvPTeamData.AddTeamMember(members[size_t(i)], i / int(kTeamSize), i % int(kTeamSize), false);
-    player.PvPTeamData.MarkMembers();
+    player.MarkFighters();
     ZXAudioManager::PlayOneShot(SoundEvent::TeamMonSelect);
     UpdatePlayerTeam();
     SetupSuggestedTeamUI();

@@ -85,11 +85,6 @@ void TeamData::ResetTeamData() {
     for (UserTeamData& team : Teams) team.Members = kEmptyTeam;
 }
 
-void TeamData::MarkMembers() const {
-    for (const auto& monster : MonsterCollection::Instance()->GetMonstersList())
-        Mark(monster->MUID, MonsterInAnyTeam(int(*monster->MUID)));
-}
-
 std::uint64_t TeamData::MemberBit() const {
     return UtilityMethods::GetTeamBitAsFilter();
 }

@@ -47,11 +47,9 @@ public:
     void PopulateEmptyTeamSlot(int muid, int team, int slot);
     void RemoveTeamMember(int muid, int team, int slot);
     void SwapMonstersInCurrentTeam(int slotA, int slotB);
-    // Empties one team, or all; silently, because new members follow. When they have come, MarkMembers takes the sign of
-    // a member from those who have left.
+    // Empties one team, or all; silently, because new members follow.
     void ResetTeamData(int team);
     void ResetTeamData();
-    void MarkMembers() const;
 
     // ---- Who stands where ----
 

@@ -7,6 +7,7 @@
 #include "core/clock/timer_manager.h"
 #include "data/messages/arena.h"
 #include "data/rules/arena_rules.h"
+#include "data/rules/filter_bits.h"
 #include "data/rules/reward_strings.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -180,13 +181,20 @@ void UserPvPData::FromTeamString(const std::string& data) {
     Teams.SetSilently(data);
 }
 
+void UserPvPData::MarkFighters() const {
+    const std::uint64_t sign = UtilityMethods::GetPvPTeamBitAsFilter();
+    for (const auto& monster : MonsterCollection::Instance()->GetMonstersList())
+        monster->FilterBits = PvPTeamData.MonsterInAnyTeam(int(*monster->MUID)) ? monster->FilterBits | sign
+                                                                                : monster->FilterBits & ~sign;
+}
+
 void UserPvPData::LeaveUnusedTeams() {
     if (RoundsInFight() != 1) return;
     active_team = 0;
     const std::string before = PvPTeamData.ToText();
     for (int team = 1; team < int(PvPTeamData.Teams.size()); ++team) PvPTeamData.ResetTeamData(team);
     if (PvPTeamData.ToText() == before) return;
-    PvPTeamData.MarkMembers();
+    MarkFighters();
     SerializeTeams(true);
 }
 

@@ -86,6 +86,7 @@ public:
     void DeserializeTeams() override;
     void FromTeamString(const std::string& data);
     bool IsTeamReady(int index) const;  // without an empty place; -1: all three are
+    void MarkFighters() const;          // after teams were emptied and filled: gives and takes their sign of a member
     void LeaveUnusedTeams();            // where a fight has one round, whoever stands in the other teams is free again
 
     void NotifyPropertyChanged(std::string_view propertyName) override;
