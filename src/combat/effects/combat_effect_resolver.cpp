@@ -93,12 +93,21 @@ CombatEffectResolver::EffectsOf::EffectsOf(TeamBase* team) : before_(std::exchan
 // Creatures go with their round, but the board stays for the next one.
 void CombatEffectResolver::EndBroughtBy(const TeamBase* team) {
     std::erase_if(standing_, [&](const Standing& old) { return !old.team || old.team == team; });
+    CombatModifierStackBase::List over;
+    for (const auto& held : std::exchange(brought_along_, {})) {
+        auto modifier = held.lock();
+        if (!modifier) continue;
+        if (modifier->ActiveTeamOnCreation.Get() == team)
+            over.push_back(std::move(modifier));
+        else
+            brought_along_.push_back(held);
+    }
     std::vector<Stack> stacks;
     for (const auto& [life, phases] : RecipientModifierLifetimeStacks)
         for (const auto& [phase, kinds] : phases)
             for (const auto& [type, stack] : kinds)
                 if (stack) stacks.push_back(stack);
-    for (const Stack& stack : stacks) stack->EndBroughtBy(team);
+    for (const Stack& stack : stacks) stack->End(over);
 }
 
 CombatEffectResolver::EffectsOf::~EffectsOf() {
@@ -133,11 +142,11 @@ bool CombatEffectResolver::AddModifier(IComModifierRecipientBase& recipient, con
     modifier->Level = level;
     modifier->ValueModifier = record.BaseData->AllowRuntimeValueModification ? valueModifier : 1;
     modifier->ActiveTeamOnCreation = team;
-    modifier->IsBroughtAlong = IsTeamSettingOut();
     modifier->CacheRecipient(&recipient);
     recipient.ModifierAdded(*modifier);
 
     if (modifier->HasLifetime()) {
+        if (IsTeamSettingOut()) brought_along_.push_back(modifier);
         AddModifierToLifetimeStack(recipient, modifier);
         return true;
     }

@@ -91,6 +91,7 @@ private:
         ModifierRecipients;
     std::unordered_map<uint64_t, StacksByPhase> RecipientModifierLifetimeStacks;  // by the recipient's life
     std::vector<Standing> standing_;
+    std::vector<std::weak_ptr<ICombatModifierBase>> brought_along_;  // lasting ones, with which a team began its round
 };
 
 }  // namespace game

@@ -29,7 +29,6 @@ public:
     FlyingNumberType FlyingNumber = FlyingNumberType::Basic;
     ModifierFXVerticalOrientation FXVerticalOrientation = ModifierFXVerticalOrientation::Bottom;
     engine::Ref<TeamBase> ActiveTeamOnCreation;  // whose turn it was
-    bool IsBroughtAlong = false;                 // that team has it from the start of a battle, or a round
 
     // ---- What it does ----
     int Level = 0;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
-#include "combat/team/team_base.h"
+#include "engine/base/contains.h"
 
 namespace game {
 
@@ -65,13 +65,11 @@ void CombatModifierStackBase::ClearStack(bool includePersistent, bool removeModi
     if (ModifiersList.empty()) ReportDepleted();
 }
 
-void CombatModifierStackBase::EndBroughtBy(const TeamBase* team) {
-    const auto is_theirs = [team](const auto& modifier) {
-        return modifier->IsBroughtAlong && modifier->ActiveTeamOnCreation.Get() == team;
-    };
+void CombatModifierStackBase::End(const List& over) {
+    const auto is_over = [&over](const auto& modifier) { return engine::Contains(over, modifier); };
     for (const auto& modifier : List(ModifiersList))
-        if (is_theirs(modifier)) modifier->ForceRemoveModifier();
-    if (std::erase_if(ModifiersList, is_theirs) > 0 && ModifiersList.empty()) ReportDepleted();
+        if (is_over(modifier)) modifier->ForceRemoveModifier();
+    if (std::erase_if(ModifiersList, is_over) > 0 && ModifiersList.empty()) ReportDepleted();
 }
 
 void CombatModifierStackHighest::GetCurrentActiveModifiers(List& list) const {

@@ -25,7 +25,7 @@ public:
     void ApplyStack();
     void ClearStack(bool includePersistent, bool removeModifierEffects);
     void RemoveModifiers(bool includePersistent);  // takes back what they did; they stay
-    void EndBroughtBy(const TeamBase* team);       // those with which it began: they are over, and so is what they did
+    void End(const List& over);                    // those of them that are here, and what they did
 
 protected:
     virtual void SortStackInternal() {}
