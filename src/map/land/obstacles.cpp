@@ -1,5 +1,5 @@
 // What stands in the way on the map until somebody asks it to move: "painted:obstacle,barrier". Also a cabinet, a bed,
-// a door, an anchor, and the arrow that asks for the tap.
+// a door, an anchor, and the arrow that asks for the tap. And what opens by itself: the post of a gate, and its boom.
 
 #include "engine/base/colors.h"
 #include "engine/draw/painting.h"
@@ -131,6 +131,28 @@ void PaintAnchor(Painting& p) {
     });
 }
 
+void PaintGatePost(Painting& p) {
+    p.Fill({{104, 4}, {116, 196}, {184, 196}, {196, 4}}, kInk);
+    p.Fill({{113, 10}, {124, 190}, {176, 190}, {187, 10}}, [](Vec2 at) {
+        const float stone = SmoothNoise(at.x / 20, at.y / 12, 8), joint = engine::Wrap(at.y, 46) < 4 ? 0.6f : 1.0f;
+        return Times(Rgb(0xa89cb8), (0.8f + 0.3f * stone) * joint * (1.5f - at.x / 220));
+    });
+    p.Box({94, 190, 112, 24}, kInk);
+    p.Box({100, 195, 100, 13}, {Rgb(0xd8ccdc), Rgb(0x8a7c9c)});
+    p.Shine({150, 250}, 46, kLamp.WithAlpha(0.7f));
+    p.Fill(Oval({150, 244}, 27, 31), kInk);
+    p.Fill(Oval({150, 244}, 20, 24), {Rgb(0xfff6d0), Rgb(0xff9a30)});
+}
+
+// It turns about the bolt near its left end.
+void PaintGateBoom(Painting& p) {
+    Plank(p, {20, 136, 270, 28});
+    p.Box({4, 118, 46, 64}, kInk);
+    p.Box({10, 124, 34, 52}, {Rgb(0x8a7c9c), Rgb(0x4a4060)});
+    p.Fill(Oval({62, 150}, 11, 11), kInk);
+    p.Fill(Oval({62, 150}, 7, 7), Rgb(0xffe08a));
+}
+
 void PaintPointer(Painting& p) {
     const Polygon arrow{{150, 30}, {54, 132}, {112, 132}, {112, 262}, {188, 262}, {188, 132}, {246, 132}};
     Polygon inner = arrow;
@@ -142,8 +164,8 @@ void PaintPointer(Painting& p) {
 
 void PaintObstacle(Painting& p, std::string_view which) {
     static constexpr std::pair<std::string_view, void (*)(Painting&)> kAll[] = {
-        {"barrier", PaintBarrier}, {"cabinet", PaintCabinet}, {"bed", PaintBed},
-        {"door", PaintDoor},       {"anchor", PaintAnchor},   {"pointer", PaintPointer}};
+        {"barrier", PaintBarrier}, {"cabinet", PaintCabinet}, {"bed", PaintBed},       {"door", PaintDoor},
+        {"anchor", PaintAnchor},   {"pointer", PaintPointer}, {"post", PaintGatePost}, {"boom", PaintGateBoom}};
     for (const auto& [name, paint] : kAll)
         if (which == name) return paint(p);
 }

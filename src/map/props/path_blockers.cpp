@@ -84,6 +84,11 @@ void AnimatedPathBlocker::SetState(UnlockableState state) {
 
 void AnimatedPathBlocker::Activate(const NodePlacementData& node) {
     CurrentState = IsNavBlocked() ? UnlockableState::Active : UnlockableState::Passed;
+    if (CurrentState == UnlockableState::Active) EventSystemSingleton::AllowInput();  // the player has to go elsewhere
+}
+
+void AnimatedPathBlocker::Update() {
+    if (CurrentState == UnlockableState::Active && !IsNavBlocked()) CurrentState = UnlockableState::Passed;
 }
 
 void AnimatedPathBlocker::PlaySoundSecretDoorOpen() {

@@ -58,6 +58,7 @@ public:
     void Activate(const NodePlacementData& node) override;
     void SetState(UnlockableState state) override;
     void PlaySoundSecretDoorOpen();  // called by the animation
+    void Update() override;
 
 private:
     DESCRIBE(AnimatedPathBlocker, base(PathBlocker), method(PlaySoundSecretDoorOpen))
