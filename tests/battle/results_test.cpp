@@ -5,6 +5,7 @@
 #include <map>
 
 #include "battle/battle_challenge.h"
+#include "battle/results/battle_runner.h"
 #include "battle/results/fill_bar.h"
 #include "battle/results/post_battle_screen.h"
 #include "combat/system/tag_team_combat_flow.h"
@@ -230,6 +231,44 @@ TEST_F(ResultsTest, ABarCountsItsLengthsAndItsTime) {
     bar->Initialise(40, {100, 120}, 60);  // exactly to the next level
     bar->SetMaxFillTime(2);
     EXPECT_FLOAT_EQ(bar->FullFillCount, 0.6f);
+}
+
+TEST_F(ResultsTest, ABarEndsWhereItsLastLevelSays) {
+    engine::Object* object = engine::Object::Create("Bar");
+    auto* bar = object->Add<FillBar>();
+    bar->FillBarImage = object->Add<engine::Image>();
+    const auto fill = [&] { return bar->FillBarImage->FillAmount(); };
+    bar->Initialise(0, {100, 200, 400}, 350);
+    bar->SetMaxFillTime(1);
+    bar->SetFillFromTimeline(1);
+    EXPECT_NEAR(fill(), 50 / 400.0f, 0.001f);
+    bar->StartAddValue();  // the same without a film
+    engine::Loop::RunFrames(600);
+    EXPECT_NEAR(fill(), 50 / 400.0f, 0.001f);
+
+    bar->Initialise(2, {10}, 8);  // a task has no other level
+    bar->SetMaxFillTime(1);
+    bar->SetFillFromTimeline(1);
+    EXPECT_FLOAT_EQ(fill(), 1);
+}
+
+TEST_F(ResultsTest, StepsOfABattleWaitForEachOther) {
+    BattleSystem& battle = *BattleSystem::Instance();
+    std::string told;
+    const engine::Completion<void> blow;
+    battle.ScheduledTasks.emplace_back([&] {
+        told += "a blow, ";
+        return blow.Get();
+    });
+    battle.ScheduledTasks.emplace_back([&] {
+        told += "a fall";
+        return engine::Arrived();
+    });
+    const engine::Async<void> fight = battle.Initialise(nullptr, {});
+    EXPECT_EQ(told, "a blow, ");
+    blow.Complete();
+    EXPECT_TRUE(Run([&] { return fight.IsDone(); }));
+    EXPECT_EQ(told, "a blow, a fall");
 }
 
 }  // namespace

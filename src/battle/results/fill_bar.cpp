@@ -21,9 +21,7 @@ REGISTER(BattleResultQuestProgressBar)
 
 namespace {
 
-double Fraction(double value) {
-    return value - std::floor(value);
-}
+constexpr double kAlmost = 1e-5;  // of its length: fractions of levels don't add up exactly
 
 }  // namespace
 
@@ -38,11 +36,11 @@ void FillBar::Initialise(float initialValue, std::vector<float> maxValues, float
     AmountToAdd = amountToAdd;
     InitialNormalizedValue = InitialValue / MaxValues[0];
     SetFill(InitialNormalizedValue);
-    PreviousFillProgress = 0;
-    has_been_full_ = false;
+    levels_passed_ = 0;
 }
 
 void FillBar::Reset() {
+    levels_passed_ = 0;
     if (!MaxValues.empty()) SetValue(InitialValue, MaxValues[0]);
 }
 
@@ -96,19 +94,7 @@ void FillBar::SetFillFromTimeline(float time) {
         if (skipping_enabled_ && OwningDirector) OwningDirector->SetTime(TimelineClipEndTime);
         return;
     }
-    const double progress =
-        double(InitialNormalizedValue) + double(FillProgressCurve.At(Clamp01(time / FullFillTime)) * FullFillCount);
-    const double fraction = Fraction(progress);
-    const bool wrapped =
-        PreviousFillProgress > fraction && InitialNormalizedValue + FullFillCount >= 1 && !MaxValues.empty();
-    if (wrapped) {
-        has_been_full_ = true;
-        OnBarFull();
-    }
-    PreviousFillProgress = fraction;
-    SetFill(float(fraction));
-    const size_t level = wrapped ? 1 : 0;
-    if (level < MaxValues.size()) OnValueAdd(MaxValues[level] * float(fraction), MaxValues[level]);
+    ShowProgress(double(FillProgressCurve.At(Clamp01(time / FullFillTime)) * FullFillCount));
     if (time > FullFillTime && FullFillTime < TimelineClipDuration && skipping_enabled_ && OwningDirector)
         OwningDirector->SetTime(TimelineClipEndTime);
 }
@@ -119,10 +105,18 @@ void FillBar::CheckForTimelineJump() {
 }
 
 void FillBar::ForceCompleteBar() {
-    const double progress = double(InitialNormalizedValue) + Fraction(double(FullFillCount));
-    SetFill(float(Fraction(progress)));
-    const bool was_full = double(InitialNormalizedValue) + double(FullFillCount) >= 1;
-    if (was_full && !std::exchange(has_been_full_, true)) OnBarFull();
+    ShowProgress(double(FullFillCount));
+}
+
+// Each whole length is a level that lies behind it. Where there is no other, it stays full.
+void FillBar::ShowProgress(double gained) {
+    if (MaxValues.empty()) return;
+    const double lengths = double(InitialNormalizedValue) + gained + kAlmost;
+    const size_t passed = size_t(std::max(lengths, 0.0)), level = std::min(passed, MaxValues.size() - 1);
+    if (passed > std::exchange(levels_passed_, passed)) OnBarFull();
+    const float part = passed > level ? 1 : Clamp01(float(lengths - double(passed) - kAlmost));
+    SetFill(part);
+    OnValueAdd(MaxValues[level] * part, MaxValues[level]);
 }
 
 // ---- By itself ----
@@ -135,21 +129,29 @@ engine::Routine FillBar::AddValue() {
     static constexpr float kLeastPace = 0.05f;  // a curve that begins at 0 must get going, too
     const auto pace = [this](float t) { return std::max(FillProgressCurve.At(t), kLeastPace); };
     const auto seconds = [this](float amount) { return Clamp01(amount / FullFillValueDivider) * FullFillTime; };
+    const auto show = [this](float value, float max) {
+        SetValue(value, max);
+        OnValueAdd(value, max);
+    };
     float difference = MaxValues[0] - (InitialValue + AmountToAdd), t = 0;
     float addition = std::min(AmountToAdd, MaxValues[0] - InitialValue), time = seconds(addition);
     while (t <= 1 && time > 0) {
-        SetValue(engine::Lerp(InitialValue, InitialValue + addition, t), MaxValues[0]);
+        show(engine::Lerp(InitialValue, InitialValue + addition, t), MaxValues[0]);
         t += pace(t) * engine::Clock::Delta() / time;
         co_await engine::NextFrame();
     }
+    show(InitialValue + addition, MaxValues[0]);
+    if (difference <= 0) OnBarFull();
     for (size_t i = 1; difference < 0 && i < MaxValues.size(); ++i) {
         addition = std::min(-difference, MaxValues[i]);
         time = pace(t) * seconds(addition);
         for (t = 0; t <= 1 && time > 0; t += engine::Clock::Delta() / time) {
-            SetValue(engine::Lerp(0.0f, addition, t), MaxValues[1]);
+            show(engine::Lerp(0.0f, addition, t), MaxValues[i]);
             co_await engine::NextFrame();
         }
+        show(addition, MaxValues[i]);
         difference += addition;
+        if (addition >= MaxValues[i]) OnBarFull();
     }
 }
 

@@ -52,14 +52,14 @@ public:
 private:
     void Bind(engine::Director& director, const engine::TimelineClip& clip);
     void SetFill(float part);
+    void ShowProgress(double gained);  // in lengths of the bar
     engine::Routine AddValue();
 
     engine::Ref<engine::Director> OwningDirector;
     float TimelineClipDuration = 0, TimelineClipEndTime = 0;
     double last_seen_ = 0;  // the film's time
-    double PreviousFillProgress = 0;
+    size_t levels_passed_ = 0;
     bool skipping_enabled_ = true, is_in_clip_ = false;
-    bool has_been_full_ = false;  // it is told once for a fill that is skipped
     engine::TaskHandle filling_;
 };
 
