@@ -22,8 +22,9 @@ public:
     engine::Event<> UnlockGroupComplete;
 
     engine::Routine RunEventGroup();
+    void Run() { Start(RunEventGroup()); }
 
-    DESCRIBE(NodeEventGroup, base(engine::Component), fields(WaitForTutorial, UnlockEvents))
+    DESCRIBE(NodeEventGroup, base(engine::Component), fields(WaitForTutorial, UnlockEvents), method(Run))
 };
 
 }  // namespace game

@@ -36,6 +36,7 @@ namespace {
 constexpr float kNodeSettles = 0.5f;  // seconds
 
 void ShowFrame(bool show) {
+    if (NavBarView::IsNull() || CavernProgress::IsNull()) return;  // the game ends
     NavBarView::Instance()->ShowTopBar(show);
     NavBarView::Instance()->ShowNavBar(show);
     CavernProgress::Instance()->SetInterfaceVisible(show);
@@ -70,6 +71,8 @@ Routine NodeCameraEvent::UnlockEvent() {
     const engine::Ref<PathController> path = ActivePath();
     if (!path || !path->CameraController || !path->CameraController->Camera) co_return;
     const engine::Ref<engine::Object> camera = path->CameraController->Camera->GetObject();
+    held_path_ = path;
+    holds_frame_ = true;
     EnablePathController(path, false);
     ShowFrame(false);
     if (InitialWaitForNodeAnimResolve) co_await Seconds(kNodeSettles);
@@ -78,18 +81,33 @@ Routine NodeCameraEvent::UnlockEvent() {
     StartingPos = camera->Position();
     StartingRotation = camera->Rotation();
     const engine::Object* target = CameraTarget ? CameraTarget.Get() : GetObject();
-    const NodeCameraEvent* previous = PreviousCameraEvent;
+    NodeCameraEvent* previous = PreviousCameraEvent;
     const Vec3 place = previous ? previous->StartingPos : target->Position();
     const Quaternion view = previous ? previous->StartingRotation : target->Rotation();
+    const bool is_way_back = previous;
+    if (previous) {  // all of that is this one's now
+        previous->held_path_ = nullptr;
+        previous->holds_frame_ = false;
+    }
     co_await Go(CameraTransitionThereType, camera, view, place);
     co_await Seconds(PauseTime);
-    if (ReturnToOriginalPos) co_await Go(CameraTransitionBackType, camera, StartingRotation, StartingPos);
+    if (ReturnToOriginalPos && !is_way_back)
+        co_await Go(CameraTransitionBackType, camera, StartingRotation, StartingPos);
     if (RestoreCameraControl) {
         ShowNodes(true);
         if (path) EnablePathController(path, true);
+        held_path_ = nullptr;
     }
     co_await NodeEvent::UnlockEvent();
-    if (ReturnToOriginalPos) ShowFrame(true);
+    if (!ReturnToOriginalPos && !is_way_back) co_return;
+    holds_frame_ = false;
+    ShowFrame(true);
+}
+
+void NodeCameraEvent::OnDisable() {
+    if (held_path_) EnablePathController(held_path_, true);
+    held_path_ = nullptr;
+    if (std::exchange(holds_frame_, false)) ShowFrame(true);
 }
 
 Routine NodeCameraEvent::Go(TransitionType type, engine::Ref<engine::Object> camera, Quaternion rotation,

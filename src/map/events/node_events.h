@@ -15,12 +15,14 @@ class Node;
 class PathController;
 class WaterMaterialAnimator;
 
-// The camera goes somewhere and comes back. One that doesn't come back leaves that to a later one, which names it.
+// The camera goes somewhere and comes back; meanwhile the player has neither bars nor map. One that doesn't come back
+// leaves that to a later one, which names it, and ends where the first one began. If they are broken off, he gets both
+// back.
 class NodeCameraEvent : public NodeEvent {
 public:
     enum class TransitionType { Pan, FadeOut };
 
-    engine::Ref<NodeCameraEvent> PreviousCameraEvent;  // the flight goes to where that one began
+    engine::Ref<NodeCameraEvent> PreviousCameraEvent;  // this one goes back to where that one began
     engine::Ref<engine::Object> CameraTarget;          // itself, when there is none
     float LerpTime = 0.85f, PauseTime = 2, FadeOutTime = 0.1f, FadeInTime = 0.1f;  // seconds
     bool ReturnToOriginalPos = true, RestoreCameraControl = true, InitialWaitForNodeAnimResolve = true;
@@ -30,6 +32,7 @@ public:
     engine::Quaternion StartingRotation;
 
     engine::Routine UnlockEvent() override;
+    void OnDisable() override;
     static void EnablePathController(PathController* path, bool enabled);
     engine::Routine LerpCamera(engine::Ref<engine::Object> camera, engine::Quaternion rotation, engine::Vec3 position);
     engine::Routine FadeCamera(engine::Ref<engine::Object> camera, engine::Quaternion rotation, engine::Vec3 position);
@@ -38,6 +41,9 @@ private:
     engine::Routine Go(TransitionType type, engine::Ref<engine::Object> camera, engine::Quaternion rotation,
                        engine::Vec3 position);
     engine::Routine Blend(float seconds, engine::Color from, engine::Color to);
+
+    engine::Ref<PathController> held_path_;
+    bool holds_frame_ = false;
 
     DESCRIBE(NodeCameraEvent, base(NodeEvent),
              fields(PreviousCameraEvent, CameraTarget, LerpTime, PauseTime, FadeOutTime, FadeInTime,
