@@ -88,6 +88,23 @@ TEST(RollTableTest, ChangesLastForOneRoll) {
     EXPECT_NE(many.find('a'), many.npos);
 }
 
+TEST(RollTableTest, FindsItsEntriesAlsoInside) {
+    const auto table = std::make_shared<RollTableBase>("A"), inner = std::make_shared<RollTableBase>("B");
+    inner->Contents = {Entry("i", 1)};
+    const auto reference = std::make_shared<RollTableReferenceObject>();
+    reference->ObjectID = "r";
+    reference->LootTable = inner;
+    table->Contents = {Entry("a", 1), reference, Entry("b", 1)};
+    for (const auto& entry : {table->Contents[0], table->Contents[2], inner->Contents[0]})
+        entry->Type = ZXRollType::Rune;
+    EXPECT_EQ(Ids(table->GetLootObjectsByRollType(ZXRollType::Rune, true)), "aib");
+    EXPECT_EQ(Ids(table->GetLootObjectsByRollType(ZXRollType::Rune, false)), "ab");
+    EXPECT_EQ(Ids(table->GetLootObjectsExcludingType<RollTableReferenceObject>()), "aib");
+    table->RemoveEntry(inner->Contents[0].get());  // it is in another table
+    table->RemoveEntry(table->Contents[0].get());
+    EXPECT_EQ(Ids(table->Contents), "rb");
+}
+
 using RollTableLoaderTest = EngineTest;
 
 template <class T>
@@ -152,4 +169,30 @@ TEST_F(RollTableLoaderTest, EachHasItsFile) {
         ASSERT_TRUE(table) << file;
         EXPECT_EQ(Ids(table->Roll(1)), "7") << file;
     }
+}
+
+// Whoever needs a page soon doesn't wait for all those before it.
+TEST_F(RollTableLoaderTest, APageCanBeBroughtForward) {
+    PublishedContent content;
+    std::string pages;
+    for (const char page : {'a', 'b', 'c', 'd'}) {
+        const std::string name = std::string("friendlings/") + page + ".json";
+        pages += (pages.empty() ? "" : ",") +
+                 (R"({"Filename":")" + name + R"(","PIDs":[)" + engine::ToText(page - 'a') + "]}");
+        content.AddText(name, R"({"DataList":[{"ParentTableID":")" + std::string(1, page) +
+                                  R"(","ObjectID":"7","ObjectType":"Rune","DropWeight":1,"DropEnabled":true}]})");
+    }
+    content.AddText("roll/friendlings/roll_table_friendlings.manifest", R"({"DataList":[)" + pages + "]}");
+    content.Start();
+    FriendlingRollTables& tables = *FriendlingRollTables::Instance();
+    const engine::TaskHandle loading = tables.LoadTableAsync();
+    WaitUntil([&] { return !loading; });
+    ASSERT_TRUE(tables.GetManifstInfoForPID(3));
+    EXPECT_EQ(tables.GetManifstInfoForPID(3)->Filename, "friendlings/d.json");
+    EXPECT_FALSE(tables.GetManifstInfoForPID(4));
+    tables.PrioritiseDataPage("friendlings/d.json");
+    WaitUntil([&] { return tables.GetTable("d"); });
+    EXPECT_FALSE(tables.GetTable("c")) << "it was before the other one";
+    WaitUntil([&] { return tables.IsLoaded; });
+    EXPECT_TRUE(tables.GetTable("c"));
 }

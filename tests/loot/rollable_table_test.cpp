@@ -9,6 +9,7 @@
 #include "engine/base/log.h"
 #include "loot/game_conditionals.h"
 #include "loot/reward_rollables.h"
+#include "loot/rollable_metas.h"
 
 using namespace game;
 
@@ -177,6 +178,40 @@ TEST(RollableTableTest, ObjectsReadWhatTheirOwnTableWasTold) {
     puddle->OwningGroup->SetValueData(std::make_shared<Weather>(9));
     EXPECT_EQ(drops(1), 9);
     EXPECT_EQ(RollableTableGroup::CurrentGroup(), table->OwningGroup);
+}
+
+TEST(RollableTableTest, WhatIsTakenOutOfATableIsGone) {
+    const auto tagged = [](int value, ContentRarity rarity) {
+        const auto item = Item(value);
+        const auto meta = std::make_shared<PercentageChanceMeta>();
+        meta->Rarity = rarity;
+        item->MetaDatas = {meta};
+        return item;
+    };
+    const auto frog = tagged(1, ContentRarity::Common), newt = tagged(2, ContentRarity::Rare);
+    const auto inner = Table({newt}, "puddle"), table = Table({frog, Inside(inner, 1), frog});
+    const auto rarities = [&] {
+        std::vector<ContentRarity> found;
+        for (const auto& meta : table->GetRollableMetas())
+            found.push_back(dynamic_cast<const PercentageChanceMeta&>(*meta).Rarity);
+        return found;
+    };
+    using enum ContentRarity;
+    EXPECT_EQ(rarities(), (std::vector{Common, Rare, Common}));
+    table->DeleteRollable(newt.get());  // it is in another table
+    table->DeleteRollable(frog.get());
+    EXPECT_EQ(rarities(), (std::vector{Rare, Common}));
+
+    RollableTableGroup group;
+    group.SetConditionalData(std::make_shared<Weather>(5));
+    EXPECT_TRUE(group.GetConditionalData<Weather>());
+    group.ClearConditionalData();
+    const engine::LogCapture log;
+    EXPECT_FALSE(group.GetConditionalData<Weather>());
+    for (int i = 0; i < 2; ++i) group.AddRequiredValueDataType(typeid(Weather));
+    EXPECT_EQ(group.RequiredValueDataTypes.size(), 1u);
+    group.RemoveRequiredValueDataType(typeid(Weather));
+    EXPECT_TRUE(group.RequiredValueDataTypes.empty());
 }
 
 TEST(RollableTableTest, TellsTheChances) {
