@@ -32,7 +32,7 @@ public:
     virtual void TurnOff() = 0;
 
 private:
-    DESCRIBE(INodeStateToggle, base(engine::Component))
+    DESCRIBE(INodeStateToggle, base(engine::Component), method(TurnOn, TurnOff))
 };
 
 }  // namespace game

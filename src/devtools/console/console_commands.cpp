@@ -7,6 +7,8 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
 #include "content/tables/battles_data_table.h"
+#include "content/tables/chapters_data_table.h"
+#include "content/tables/nodes_data_table.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/battles.h"
@@ -19,6 +21,9 @@
 #include "devtools/console/debug_console.h"
 #include "devtools/developers_game.h"
 #include "devtools/straight_to_battle.h"
+#include "engine/core/scene.h"
+#include "map/chapter_map.h"
+#include "map/map_manager.h"
 #include "persistence/orvane_accounts.h"
 #include "start/game_base_loader.h"
 #include "tutorial/tutorial_system.h"
@@ -179,6 +184,25 @@ Routine OpenScreen(Words words) {
     co_await Until(IsThere);
 }
 
+// In place of the first chapter's, until the game starts afresh.
+Routine ShowLand(Words words) {
+    co_await DebugConsole::Instance()->Refresh();
+    ChaptersDataTable& chapters = *ChaptersDataTable::Instance();
+    chapters.Data[0]->SceneName = words.Text(0);
+    chapters.Data[0]->BundleName.clear();
+    MapManager& map = *MapManager::Instance();
+    map.SetTargetNode(chapters.FirstNodeOfChapter(0)->PID, false);
+    StateManager::ChangeState<State::Map>();
+    co_await Until(IsThere);
+    co_await map.Start(map.Reload());
+    if (map.LoadedChapter()) map.LoadedChapter()->UpdateNodeCamera(map.TargetNodeID, {});
+}
+
+Routine ShowScene(Words words) {
+    co_await DebugConsole::Instance()->Refresh();
+    co_await engine::Scene::Load(words.Text(0));
+}
+
 Routine StartAfresh(Words) {
     DebugConsole::Instance()->ExpectChanges();
     co_await DebugConsole::Instance()->Refresh();
@@ -320,6 +344,9 @@ constexpr ConsoleCommand kCommands[] = {
      [](const Words& words) { Ask<MCheatDeleteCachedSave>({.SaveId = words.Text(0)}); }},
 
     {"open", "SCREEN", "goes there", Screens, nullptr, OpenScreen},
+    {"land", "SCENE", "in place of the first chapter's: path has all that none of the story's has", nullptr, nullptr,
+     ShowLand},
+    {"scene", "NAME", "one of the developers', over what is open: spoils", nullptr, nullptr, ShowScene},
     {"again", "", "the game starts afresh", nullptr, nullptr, StartAfresh},
 };
 

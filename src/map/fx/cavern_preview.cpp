@@ -33,6 +33,8 @@ void CavernPreviewCapController::SetOpacity(const engine::Object* cap, float opa
 }
 
 void CavernPreviewCapController::SetDisplayStatus(DisplayStatus status) {
+    fading_.Stop();
+    IsTransitioning = false;
     const bool fogged = status == DisplayStatus::ShowFogged, unfogged = status == DisplayStatus::ShowUnfogged;
     SetOpacity(fogged ? FoggedPreviewCap.Get() : unfogged ? UnfoggedPreviewCap.Get() : nullptr, 1);
     SetShown(FoggedPreviewCap, fogged);
@@ -46,7 +48,7 @@ void CavernPreviewCapController::FadeOutExternal() {
     if (CapStatus == DisplayStatus::Disabled) return;
     const bool fogged = CapStatus == DisplayStatus::ShowFogged;
     Trigger(fogged ? LoadingWidgetAnimatorFogged : LoadingWidgetAnimatorUnfogged, "Fade");
-    if (!IsTransitioning) Start(FadeOut(fogged ? FoggedPreviewCap : UnfoggedPreviewCap));
+    if (!IsTransitioning) fading_ = Start(FadeOut(fogged ? FoggedPreviewCap : UnfoggedPreviewCap));
 }
 
 engine::Routine CavernPreviewCapController::FadeOut(engine::Ref<engine::Object> cap) {

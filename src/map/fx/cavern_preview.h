@@ -27,12 +27,15 @@ public:
     DESCRIBE(CavernPreviewCapController, base(engine::Component),
              fields(FoggedPreviewCap, UnfoggedPreviewCap, LoadingWidgetAnimatorFogged, LoadingWidgetAnimatorUnfogged,
                     Smoothing),
-             method(FadeOutExternal))
+             method(SetDisplayStatus, FadeOutExternal))
 
 private:
     engine::Routine FadeOut(engine::Ref<engine::Object> cap);
     void SetOpacity(const engine::Object* cap, float opacity);
+
+    engine::TaskHandle fading_;
 };
+DESCRIBE_ENUM(CavernPreviewCapController::DisplayStatus, Disabled, ShowFogged, ShowUnfogged)
 
 class CavernOpaqueVisibilityController final : public engine::Component {
 public:

@@ -1,0 +1,70 @@
+#include "devtools/spoils_bench.h"
+
+#include "battle/battle_challenge.h"
+#include "content/catalogue/creatures.h"
+#include "content/tables/battles_data_table.h"
+#include "data/layer/data_layer.h"
+#include "engine/scene/template.h"
+#include "monsters/collection/monster_collection_system.h"
+#include "ui/optional_parts.h"
+
+namespace game {
+
+REGISTER(SpoilsBench)
+
+void SpoilsBench::OnStart() {
+    const UserData& user = *DataLayer::Instance()->UserGameData;
+    const BattleChallenges& challenges = *BattleChallenges::Instance();
+    for (const auto& [id, challenge] : challenges.Challenges)
+        if (challenge->RequiredValue > 0) Challenge->Initialise(challenge.get());
+    Medals->UpdateSlider(float(user.medals()) / float(std::max(challenges.TotalMedals, 1)));
+
+    BattleOption::CompletedTiers = {true, false};
+    const auto battle = BattlesDataTable::Instance()->Entries.At(0).second;  // of the chapter that is open
+    for (size_t tier = 0; tier < Battles.size(); ++tier) {
+        Battles[tier]->SetData(battle->PID, BattleTier(tier), battle, "");
+        Battles[tier]->HighlightBattle(tier == 0);
+    }
+    Team->Initialise(120);
+    const auto kinds = MonsterCollectionSystem::GetEncyclopediaList();
+    for (size_t i = 0; i < std::min(Kinds.size(), kinds.size()); ++i) Kinds[i]->Populate(*kinds[i]);
+    FillBars();
+}
+
+void SpoilsBench::FillBars() {
+    Creature->Initialise(40, {100, 120, 150}, 260);
+    Task->Initialise(2, {10}, 8);
+    for (const auto& bar : {Creature, Task}) {
+        bar->SetMaxFillTime(1.2f);
+        bar->StartAddValue();
+    }
+}
+
+void SpoilsBench::Grow() {
+    for (const auto& panel : {Team->monster1, Team->monster2, Team->monster3}) panel->InitialLevel -= 2;
+    Team->Start(Team->IncreaseXPBars());
+}
+
+void SpoilsBench::Win(bool new_one) {
+    BitArrayWrapper& owned = *DataLayer::Instance()->UserGameData->encyclopediaOwned;
+    const unsigned who = MonsterCollectionSystem::GetEncyclopediaList().front()->PID;
+    const auto know = [&](bool known) { known ? owned.SetBit(int(who)) : owned.ClearBit(int(who)); };
+    const bool was_known = owned.GetBit(int(who));
+    know(!new_one);  // for this moment
+
+    if (won_) won_->GetObject()->Parent()->Destroy();
+    engine::Object* film = engine::Copy(Egg, Nest);
+    won_ = film->GetInChildren<EggReward>();
+    won_->ActivatedEvent.Add(this, [this] { SetShown(Welcome, true); });
+    won_->DeactivatedEvent.Add(this, [this] { SetShown(Welcome, false); });
+    const auto record = std::make_shared<MonsterInitData>();
+    record->tid = who;
+    won_->Start(won_->Initialise(record));
+    know(was_known);
+}
+
+void SpoilsBench::GoOn() {
+    if (won_) won_->DeactivateEggReveal();
+}
+
+}  // namespace game

@@ -1,0 +1,73 @@
+// What can show the spoils of a battle, and stands in no screen of the game: scenes/spoils.json.
+
+#include "devtools/console/debug_console.h"
+#include "devtools/spoils_bench.h"
+#include "engine/base/contains.h"
+#include "game_test.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_data.h"
+#include "ui/zx_audio_manager.h"
+
+namespace game {
+namespace {
+
+class SpoilsTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player = MadeUpPlayer::Experienced();
+        for (int battle = 0; battle < 80; ++battle)
+            player.user->SetBattleProgressBit(battle, BattleTier::Hard, true, MedalQuality::Bronze);
+        StartGame();
+        DebugConsole::Instance()->Run("scene spoils");
+        ASSERT_TRUE(Run([] { return engine::Object::FindFirst<SpoilsBench>(); }));
+        engine::Loop::RunFrames(30);
+        bench_ = engine::Object::FindFirst<SpoilsBench>();
+    }
+    SpoilsBench* bench_ = nullptr;
+};
+
+TEST_F(SpoilsTest, EverythingInItWorks) {
+    // Bars pass their levels, and a task that is done stays full.
+    const auto shown = [](const FillBar& bar) { return bar.FillBarImage->FillAmount(); };
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_LT(shown(*bench_->Task), 0.9f);
+        engine::Loop::RunFrames(240);
+        EXPECT_NEAR(shown(*bench_->Creature), 80 / 150.0f, 0.001f);
+        EXPECT_EQ(shown(*bench_->Task), 1);
+        if (time == 0) TakePicture("spoils");
+        Press("FillBars");
+    }
+    EXPECT_FLOAT_EQ(shown(*bench_->Film), 0.75f) << "it has a film of its own";
+
+    // Difficulties open one after the other.
+    EXPECT_TRUE(bench_->Battles[1]->OptionButton->Interactable());
+    EXPECT_FALSE(bench_->Battles[2]->OptionButton->Interactable());
+
+    const auto& first = *bench_->Team->monster1;
+    const int level = MonsterCollection::Instance()->GetMonsterData(first.MonsterDataUID)->Level;
+    Press("GrowUp");
+    EXPECT_EQ(first.InitialLevel, level - 2);
+    EXPECT_TRUE(Run([&] { return first.InitialLevel == level; }));
+    Press("RattleChest");
+
+    // Whoever is new waits to be welcomed; another one doesn't hold the film up.
+    Press("WinSomebody");
+    ASSERT_TRUE(Run([&] { return bench_->Welcome->ActiveSelf(); }));
+    engine::Loop::RunFrames(90);
+    TakePicture("spoils_won");
+    const auto& film = *engine::Object::FindFirst<SequenceDirector>();
+    EXPECT_TRUE(film.IsPaused());
+    Press("WelcomeHim");
+    EXPECT_FALSE(film.IsPaused());
+    EXPECT_TRUE(engine::Object::Find("Holder"));
+    Press("WinAgain");
+    engine::Loop::RunFrames(90);
+    EXPECT_FALSE(engine::Object::FindFirst<SequenceDirector>()->IsPaused());
+    EXPECT_TRUE(engine::Object::Find("Known"));
+    EXPECT_FALSE(bench_->Welcome->ActiveSelf());
+    TakePicture("spoils_again");
+}
+
+}  // namespace
+}  // namespace game

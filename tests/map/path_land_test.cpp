@@ -1,0 +1,131 @@
+// The land in which those parts of the map are tried that no chapter has: scenes/path.json. A finger taps them all.
+
+#include "devtools/console/debug_console.h"
+#include "engine/base/text.h"
+#include "engine/view/renderer.h"
+#include "game_test.h"
+#include "map/camera/map_camera_controller.h"
+#include "map/chapter_map.h"
+#include "map/fx/cavern_preview.h"
+#include "map/fx/map_section_reveal_controller.h"
+#include "map/land/map_lens.h"
+#include "map/map_manager.h"
+#include "map/path/automated_path_controller.h"
+#include "map/path/path_manager.h"
+#include "map/path/scrollable_path_controller.h"
+#include "map/props/interactive_controller.h"
+#include "map/props/path_blockers.h"
+#include "ui/frame/nav_bar_view.h"
+
+namespace game {
+namespace {
+
+class PathLandTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player = MadeUpPlayer::Experienced();
+        StartGame();
+        DebugConsole::Instance()->Run("land path");
+        ASSERT_TRUE(Run([] { return engine::Object::Find("PathDesk") && MapManager::Instance()->IsCalm(); }));
+        engine::Loop::RunFrames(60);
+        TakePicture("path");
+    }
+    // Of the land, or of the buttons before it.
+    static engine::Object& Thing(const char* path) {
+        engine::Object* thing = MapManager::Instance()->LoadedChapter()->GetObject()->Child(path);
+        return thing ? *thing : *engine::Object::Find("PathDesk")->Child(path);
+    }
+    static std::string StateOf(const char* path) { return Thing(path).Get<engine::Animator>()->StateName(); }
+
+    static void Touch(const char* who) {
+        const engine::Vec3 at = MapLens::Now()->ToScreen(Thing(who).Position() + engine::Vec3(0, 1, 0));
+        engine::Gestures::TouchDown({at.x, at.y});
+        engine::Loop::Step();
+        engine::Gestures::TouchUp({at.x, at.y});
+        engine::Loop::Step();
+    }
+};
+
+TEST_F(PathLandTest, ThingsOfThePlacesWork) {
+    EXPECT_EQ(StateOf("Lantern/Flame"), "Burns") << "the first place is open";
+    Press("BlowItOut");
+    EXPECT_TRUE(Run([] { return StateOf("Lantern/Flame") == "Dark"; }));
+    Press("LightIt");
+    EXPECT_TRUE(Run([] { return StateOf("Lantern/Flame") == "Burns"; }));
+    Press("BreakIt");
+    EXPECT_TRUE(Run([] { return StateOf("Obstacle") == "Broken"; }));
+
+    const auto& lantern = *Thing("Lantern/Picture").Get<engine::Renderer>();
+    const auto red = [&] { return lantern.Overrides().GetColor("_TintColor").r; };
+    EXPECT_FLOAT_EQ(red(), 1);
+    Press("ChangeLight");
+    EXPECT_TRUE(Run([&] { return red() < 0.4f; })) << "the probe has seen blue light";
+    Press("ChangeLight");
+    EXPECT_TRUE(Run([&] { return red() > 0.98f; }));
+
+    const auto& cavern = *Thing("Cavern").Get<CavernPreviewCapController>();
+    for (const char* lid : {"LayFog", "LayHaze"}) {
+        Press(lid);
+        EXPECT_TRUE((lid == std::string("LayFog") ? cavern.FoggedPreviewCap : cavern.UnfoggedPreviewCap)->ActiveSelf());
+        Press("LiftLid");
+        EXPECT_TRUE(Run([&] { return cavern.CapStatus == CavernPreviewCapController::DisplayStatus::Disabled; }));
+        EXPECT_FALSE(cavern.FoggedPreviewCap->ActiveSelf() || cavern.UnfoggedPreviewCap->ActiveSelf());
+    }
+    Press("LayHaze");
+    Press("LiftLid");
+    Press("LayFog");  // while the other one still fades
+    engine::Loop::RunFrames(120);
+    EXPECT_TRUE(cavern.FoggedPreviewCap->ActiveSelf());
+    Press("SendIt");
+    EXPECT_TRUE(Thing("Cavern/Busy").ActiveSelf());
+    Press("ItIsThere");
+    EXPECT_FALSE(Thing("Cavern/Busy").ActiveSelf());
+
+    Press("ToVillage");
+    EXPECT_TRUE(Run([] { return StateOf("Curtain") == "EndTransition" && StateOf("TheVillage") == "in"; }));
+    Press("ToMap");
+    EXPECT_TRUE(Run([] { return StateOf("Curtain") == "EndTransition" && StateOf("TheVillage") == "out"; }));
+}
+
+// Two flights belong together: the player gets his bars and the map back after the second one, or when he leaves.
+TEST_F(PathLandTest, TheCameraFliesAwayAndHome) {
+    const auto& eye = *MapCameraController::Instance()->Camera->GetObject();
+    const auto& path = *MapCameraController::Instance()->ActivePathController;
+    const auto& bars = *NavBarView::Instance();
+    const engine::Vec3 home = eye.Position();
+    Press("FlyAway");
+    ASSERT_TRUE(Run([&] { return Distance(eye.Position(), home) > 10; }));
+    EXPECT_FALSE(bars.NavBarActive || path.AllowUpdate);
+    ASSERT_TRUE(Run([&] { return bars.NavBarActive; }));
+    EXPECT_TRUE(path.AllowUpdate);
+    EXPECT_LT(Distance(eye.Position(), home), 1);
+
+    Press("FlyAway");
+    ASSERT_TRUE(Run([&] { return !bars.NavBarActive; }));
+    Open<State::Hub>();
+    EXPECT_TRUE(Run([&] { return bars.NavBarActive; }));
+}
+
+// Along a side path, which waits for the sheep, on along another one, and back with the swan.
+TEST_F(PathLandTest, TheSheepTakesThePlayerAlong) {
+    const auto active = [] { return MapCameraController::Instance()->ActivePathController.Get(); };
+    const auto& paths = *PathManager::Instance();
+    const auto& sheep = *Thing("Sheep").Get<InteractiveController>();
+    Touch("Sheep");
+    ASSERT_EQ(active(), paths.GetPathController(1));
+    const auto& there = dynamic_cast<const AutomatedPath&>(*active());
+    ASSERT_TRUE(Run([&] { return there.PauseMovement; }));
+    TakePicture("path_sheep");
+    EXPECT_TRUE(Run([&] { return sheep.CurrentState == InteractiveController::InteractiveState::Deployed; }));
+    EXPECT_FALSE(there.PauseMovement);
+    ASSERT_TRUE(Run([&] { return active() == paths.GetPathController(2); }));
+    ASSERT_TRUE(Run([&] { return active()->Follower->Fraction() > 0.99f; }));
+    engine::Loop::RunFrames(60);
+    TakePicture("path_swan");
+    Touch("Swan");
+    EXPECT_EQ(active(), paths.GetPathController(0));
+}
+
+}  // namespace
+}  // namespace game
