@@ -138,7 +138,7 @@ TEST_F(StashTest, RowsSayWhatTheyHold) {
     EXPECT_EQ(show("Key,2", "Sorry about the goose").Description, "Sorry about the goose");
     const StashedReward delivery = show("HardCurrency,2", "3/30", RewardSourceType::DailySubscription);
     EXPECT_EQ(delivery.RewardTitle, "Today's delivery");
-    EXPECT_EQ(delivery.Description, "Day 3 of 30. She is never late.");
+    EXPECT_EQ(delivery.Description, "Day 3 of 30. It is never late.");
     EXPECT_EQ(show("HardCurrency,2", "3", RewardSourceType::DailySubscription).Description, "3");
 }
 
