@@ -59,6 +59,7 @@ const UserData& User() {
 }
 
 constexpr int kFirstEvening = 9;         // ends with this battle
+constexpr int kFirstStones = 5;          // from this one on he feeds his creatures
 constexpr int kLastBattle = 84;          // of a road
 constexpr float kPoorMove = 2;           // a special does more
 constexpr double kQuickly = 0.6;         // seconds between the taps of a move that he has thought of
@@ -528,10 +529,10 @@ bool Beginner::GoAside() {
     return false;
 }
 
-// Once the first evening is over, or he has lost, and nobody wants anything of him.
+// Once he knows what stones are for, or has lost, and nobody wants anything of him.
 bool Beginner::Prepare() {
     const bool is_first_evening = !HasWon(kFirstEvening);
-    if ((is_first_evening && defeats_.empty()) || !Talk().empty() || !Lesson().empty()) return false;
+    if ((!HasWon(kFirstStones) && defeats_.empty()) || !Talk().empty() || !Lesson().empty()) return false;
     if (StateManager::IsState<State::Battle>()) return false;  // he looks at what he has won
     if (StateManager::IsState<State::BattleSelect>()) return ChooseTeam();
     if (Fetches && !is_first_evening && round_.Go()) return true;
