@@ -514,6 +514,34 @@ TEST_F(RoundsTest, EnemiesTakeTheirBlocksAndTheirTurnsQuickly) {
     EXPECT_LT(time([] { return Ours().IsSwitching(); }), 1.4);
 }
 
+// The only wait that is felt in a fight.
+TEST_F(RoundsTest, TheNextRoundBeginsSoon) {
+    Enter(2);
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    KnockOut(Theirs());
+    EndMove();
+    ASSERT_TRUE(Run([] { return !Theirs().CurrentCombatant->IsGoingKO; }));
+    const double begun = engine::Clock::Now();
+    ASSERT_TRUE(Run([] { return Fight().CurrentRoundIndex == 1 && IsPlayersMove(); }));
+    EXPECT_LT(engine::Clock::Now() - begun, 4);
+}
+
+TEST_F(RoundsTest, WhoLeavesItToTheGameDoesSoInTheNextFight) {
+    Enter(1);
+    for (const auto& one : Theirs().Combatants) one->Attack = 0;
+    Press("Auto");
+    const auto is_automatic = [] {
+        return DropCollectionSystem::TypedInstance()->AutoPlay && Fight().SpeedUpToggle->IsOn();
+    };
+    EXPECT_TRUE(is_automatic());
+    KnockOut(Theirs());
+    ASSERT_TRUE(Run(&IsWon));
+    StateManager::ChangeState<State::Map>();
+    ASSERT_TRUE(Run(&IsOnMap));
+    EnterBattle();
+    EXPECT_TRUE(is_automatic());
+}
+
 TEST_F(RoundsTest, WhoLeavesBeforeHisVictoryIsCountedKeepsIt) {
     Enter(1);
     engine::SetNetworkReachable(false);

@@ -224,13 +224,13 @@ TEST_F(BattleSelectTest, KeysCanBeBought) {
 
 TEST_F(BattleSelectTest, SaysWhatElseIsAskedFor) {
     HasComeTo(8);
-    player.user->SetChallengeComplete(3);
+    player.user->SetChallengeComplete(11);
     StartGame();
     OpenAt(5);
-    EXPECT_EQ(WordsOfChallenge(), "Match 15 blocks of water.\nThat is worth 150 Coins.");
+    EXPECT_EQ(WordsOfChallenge(), "Land one blow of 150 or more.\nThat is worth 150 Coins.");
     Press("After");
     engine::Loop::RunFrames(30);
-    EXPECT_EQ(WordsOfChallenge(), "Match 15 blocks of fire.\nDone, and paid for.");
+    EXPECT_EQ(WordsOfChallenge(), "Land one blow of 400 or more.\nDone, and paid for.");
 }
 
 TEST_F(BattleSelectTest, WhoComesAlongDoesNotWaitForAKey) {

@@ -67,7 +67,8 @@ struct Fight {
     double seconds = 0;
     int moves = 0, blows = 0;               // a special is none
     float blow_sum = 0, greatest_blow = 0;  // in shares of the attack
-    int strength = 0, evening = 0;
+    int strength = 0, enemies = 0;  // of his team, and theirs
+    int evening = 0;
     std::array<int, 9> team = {};  // of each its kind, level and grade
     // What he has after it.
     int level = 0, coins = 0, gems = 0, keys = 0, creatures = 0;
@@ -185,6 +186,7 @@ private:
             fight_.is_boss = fight_.is_main && battle.BattleType != game::BattleType::Normal;
             fight_.was_won_before = IsWon();
             fight_.strength = User().UserTeamData.GetCurrentTeamRating();
+            fight_.enemies = battle.GetRating(game::BattleTier(fight_.tier));
             fight_.evening = evening_;
             NoteTeam();
         }
@@ -350,7 +352,7 @@ bool PlayRoad(const Road& road) {
             if (!fight.is_won) continue;
             tally.defeats += number - 1;
             for (const auto member : {&Fight::level, &Fight::coins, &Fight::gems, &Fight::keys, &Fight::creatures,
-                                      &Fight::strength, &Fight::evening})
+                                      &Fight::strength, &Fight::enemies, &Fight::evening})
                 tally.has.*member += fight.*member;
         }
     }
@@ -365,9 +367,10 @@ bool PlayRoad(const Road& road) {
         for (size_t i = 0; i < std::size(kCompanions); ++i)
             std::printf(" %d%%", 100 * tally.won_with[i] / std::max(tally.fights_with[i], 1));
         if (const int all = tally.players; all > 0)
-            std::printf(" (evening %d, level %d, %d creatures, strength %d, %d coins, %d gems, %d keys)",
+            std::printf(" (evening %d, level %d, %d creatures, strength %d against %d, %d coins, %d gems, %d keys)",
                         tally.has.evening / all + 1, tally.has.level / all, tally.has.creatures / all,
-                        tally.has.strength / all, tally.has.coins / all, tally.has.gems / all, tally.has.keys / all);
+                        tally.has.strength / all, tally.has.enemies / all, tally.has.coins / all, tally.has.gems / all,
+                        tally.has.keys / all);
         std::puts("");
     }
     for (const auto& [place, summaries] : chapters) {
