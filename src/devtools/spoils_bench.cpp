@@ -6,6 +6,7 @@
 #include "data/layer/data_layer.h"
 #include "engine/scene/template.h"
 #include "monsters/collection/monster_collection_system.h"
+#include "rewards/hud/currency_fly_up.h"
 #include "ui/optional_parts.h"
 
 namespace game {
@@ -61,6 +62,13 @@ void SpoilsBench::Win(bool new_one) {
     record->tid = who;
     won_->Start(won_->Initialise(record));
     know(was_known);
+}
+
+void SpoilsBench::WinStones() {
+    auto* gains = engine::Object::FindFirst<CurrencyFlyUp>();
+    if (!gains) return;
+    gains->InitialiseWildManaStoneRewards({}, 250, SoundEvent::ResultReward);
+    gains->Start(gains->ActivateWildManaStoneParticle());
 }
 
 void SpoilsBench::GoOn() {

@@ -26,12 +26,13 @@ public:
     void Grow();             // the team is two levels lower, and catches up
     void Win(bool new_one);  // somebody whom the player doesn't have yet: he waits to be welcomed. Or another one
     void GoOn();
+    void WinStones();
 
     void OnStart() override;
 
     DESCRIBE(SpoilsBench, base(engine::Component),
              fields(Challenge, Medals, Battles, Creature, Task, Film, Team, Kinds, Egg, Nest, Welcome),
-             method(FillBars, Grow, Win, GoOn))
+             method(FillBars, Grow, Win, GoOn, WinStones))
 
 private:
     engine::Ref<EggReward> won_;

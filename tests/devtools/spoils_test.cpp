@@ -1,5 +1,6 @@
 // What can show the spoils of a battle, and stands in no screen of the game: scenes/spoils.json.
 
+#include "core/input_gate.h"
 #include "devtools/console/debug_console.h"
 #include "devtools/spoils_bench.h"
 #include "engine/base/contains.h"
@@ -50,6 +51,9 @@ TEST_F(SpoilsTest, EverythingInItWorks) {
     EXPECT_EQ(first.InitialLevel, level - 2);
     EXPECT_TRUE(Run([&] { return first.InitialLevel == level; }));
     Press("RattleChest");
+    Press("WinStones");
+    EXPECT_FALSE(EventSystemSingleton::PermitInput("GrowUp")) << "they are still flying";
+    EXPECT_TRUE(Run([] { return EventSystemSingleton::PermitInput("GrowUp"); }));
 
     // Whoever is new waits to be welcomed; another one doesn't hold the film up.
     Press("WinSomebody");

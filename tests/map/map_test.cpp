@@ -142,6 +142,10 @@ TEST_F(MapTest, WhoHasEnoughMedalsIsShownWhatTheyOpen) {
     const float here = eye.Position().z;
     EXPECT_TRUE(Run([&] { return eye.Position().z < here - 20; }));
     EXPECT_FALSE(map().IsCalm());
+    for (int i = 0; i < 4; ++i) {
+        TakePicture("gate_" + std::to_string(i));
+        engine::Loop::RunFrames(4);
+    }
     ASSERT_TRUE(Run([&] { return map().IsCalm(); }));
     EXPECT_NEAR(eye.Position().z, here, 1);
     EXPECT_EQ(node(1005).PersistentData->State, NodeState::Unlocked);

@@ -107,6 +107,20 @@ TEST_F(PathLandTest, TheCameraFliesAwayAndHome) {
     EXPECT_TRUE(Run([&] { return bars.NavBarActive; }));
 }
 
+TEST_F(PathLandTest, TheWayKnowsHowFarThePlayerHasCome) {
+    auto& way = dynamic_cast<ScrollablePathController&>(*PathManager::Instance()->GetPathController(0));
+    const auto rests_at = [&](int point) {
+        return Run(
+            [&] { return std::abs(way.Follower->Distance() - way.Spline->Points()[size_t(point)]->Distance) < 1; });
+    };
+    way.IncrementProgression(2);
+    EXPECT_TRUE(rests_at(2));
+    way.DecrementProgression(1);
+    EXPECT_TRUE(rests_at(1));
+    way.DecrementProgression(9);
+    EXPECT_TRUE(rests_at(0));
+}
+
 // Along a side path, which waits for the sheep, on along another one, and back with the swan.
 TEST_F(PathLandTest, TheSheepTakesThePlayerAlong) {
     const auto active = [] { return MapCameraController::Instance()->ActivePathController.Get(); };

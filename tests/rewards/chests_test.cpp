@@ -75,6 +75,12 @@ TEST_F(ChestsTest, CardsComeFromThePlainestToTheRarest) {
     EXPECT_EQ(cards[0]->Reward.RewardType, int(Kind::SoftCurrency));
     EXPECT_EQ(cards[1]->Reward.Quantity, 5);  // what is alike is one
     EXPECT_EQ(cards[2]->Reward.RewardType, int(Kind::MonsterToken));
+
+    Chests& stage = *System().ChestsRef();  // whoever shows something else there puts it back afterwards
+    stage.Chest->GetObject()->SetLocalPosition({300, 0, 0});
+    stage.SetChestForRewardsView();
+    EXPECT_EQ(stage.Chest->GetObject()->LocalPosition().x, 0);
+    EXPECT_TRUE(Run([&] { return stage.Chest->GetObject()->Get<engine::Animator>()->IsIn("chest_shine"); }));
     Press("SkipChestButton");
     EXPECT_TRUE(Run([&] { return show.IsDone(); }));
     EXPECT_FALSE(System().ChestsRef());
