@@ -87,7 +87,10 @@ void BoardCollectableDud::ShowBlow() {
         if (VFXController) VFXController->PlayCollectionVFX();
         return;
     }
-    if (auto* chips = dynamic_cast<RockVFXController*>(VFXController.Get())) chips->PlayDamageVFX();
+    if (auto* rock = dynamic_cast<RockVFXController*>(VFXController.Get()))
+        rock->PlayDamageVFX();
+    else if (VFXController && VFXController->CollectionParticles)
+        VFXController->CollectionParticles->Play(false);  // splinters; the rest comes when it bursts
     if (Cracks) Cracks->Start(Cracks->Damage());
     if (Shell) Shell->Play("Hit");
 }

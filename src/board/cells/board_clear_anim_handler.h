@@ -12,6 +12,7 @@ public:
         if (GameBoard) GameBoard->OnBoardClearBannerHide();
     }
 
+    static inline const engine::Expects<BoardClearAnimHandler> expects{{"Play", {"OnBannerAnimComplete"}}};
     DESCRIBE(BoardClearAnimHandler, base(Component), fields(GameBoard), method(OnBannerAnimComplete))
 };
 

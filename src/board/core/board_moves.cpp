@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "battle/battle_sound.h"
+#include "board/cells/board_clear_anim_handler.h"
 #include "board/core/drop_game_board.h"
 #include "board/fx/collection_vfx_controller.h"
 #include "board/system/drop_collection_system.h"
@@ -171,10 +172,11 @@ void DropGameBoard::OnBlockForceClear(DropBlock* sender, const DropBlock::TypeCh
 void DropGameBoard::OnBoardClear(CollectionSystemBase*, const CollectionEventArgs&) {
     PlayBattleSound(SoundEvent::BoardClear);
     AddBoardEvent(BoardEvent::BoardClear);
-    if (!ClearBoardFX) return;
+    auto* banner = ClearBoardFX ? ClearBoardFX->Get<BoardClearAnimHandler>() : nullptr;
+    if (!banner) return;  // nobody would say that it has gone
     IsBoardClearBannerActive = true;
     if (flyingText) flyingText->Hush();
-    engine::Play(ClearBoardFX, "Play", this);  // hides it at its end
+    engine::Play(ClearBoardFX, "Play", banner);
 }
 
 void DropGameBoard::AddBoardEvent(BoardEvent type) {

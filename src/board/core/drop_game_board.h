@@ -219,7 +219,6 @@ private:
 
     engine::TaskHandle PickUpRoutine, FeedBackShowRoutine;
     int tile_count_ = 0, block_count_ = 0;
-    static inline const engine::Expects<DropGameBoard> expects{{"Play", {"OnBoardClearBannerHide"}}};
 
     DESCRIBE(DropGameBoard, base(ICollector),
              fields(MatchLength, ChainMatchLength, CheckVerticalMatches, CheckHorizontalMatches, CheckAdjacentMatches,
@@ -228,8 +227,7 @@ private:
                     specialFlyingText, BlockNumbers, ClearBoardFX, PlayerDamagePercentHolder, EnemyDamagePercentHolder,
                     DamagePercentageAnimator, CascadeMultiplierAnimator, DamagePercentageText,
                     DamagePercentageTextShadow, CascadeMultiplierText, ComboCounterText, CascadeFX, ColourLerpTime,
-                    DamageNumberDisplayTime, SpinToWin),
-             method(OnBoardClearBannerHide))
+                    DamageNumberDisplayTime, SpinToWin))
 };
 
 }  // namespace game

@@ -95,8 +95,7 @@ engine::Routine MultiStageAnimationVFXController::PlayStage(int index, float del
     while (step) co_await engine::NextFrame();
 }
 
-engine::Routine MultiStageAnimationVFXController::PlayStageInternal(int index, float delay,
-                                                                    bool waitForPreviousState) {
+engine::Routine MultiStageAnimationVFXController::PlayStageInternal(int index, float delay, bool waitForPreviousState) {
     if (delay > 0) co_await engine::Seconds(delay);
     BlockTransitionProperties* stage = Stage(index);
     if (!stage) co_return;
@@ -148,6 +147,13 @@ void MultiStageAnimationVFXController::SetElementalSpriteOnAllStages(
 
 // ---- Light around a block that moves ----
 
+void BoardBlockVFXController::SetGlow(float glow) {
+    GlowCurrent = glow;
+    if (!PullMaterialController) return;
+    PullMaterialController->Glow = glow;
+    PullMaterialController->UpdateBlock();
+}
+
 void BoardBlockVFXController::StartGlowBlend(float target) {
     GlowTarget = target;
     if (!IsBlendingGlow) Start(BlendGlowToTarget());
@@ -156,10 +162,10 @@ void BoardBlockVFXController::StartGlowBlend(float target) {
 engine::Routine BoardBlockVFXController::BlendGlowToTarget() {
     IsBlendingGlow = true;
     while (std::abs(GlowTarget - GlowCurrent) > 0.01f) {
-        GlowCurrent = engine::Lerp(GlowCurrent, GlowTarget, engine::Clamp01(engine::Clock::Delta() * 8));
+        SetGlow(engine::Lerp(GlowCurrent, GlowTarget, engine::Clamp01(engine::Clock::Delta() * 8)));
         co_await engine::NextFrame();
     }
-    GlowCurrent = GlowTarget;
+    SetGlow(GlowTarget);
     IsBlendingGlow = false;
 }
 

@@ -97,7 +97,7 @@ public:
                                const BlockTransitionProperties& properties);
     void SetElementalSpriteOnAllStages(engine::Ref<engine::SpriteRenderer> elementalRenderer);
 
-    void OnStart() override { ResetStages(); }
+    void Awake() override { ResetStages(); }  // it may play as soon as it is shown
 
     DESCRIBE(MultiStageAnimationVFXController, base(Component), fields(StageProperties, DefaultStage))
 
@@ -140,7 +140,12 @@ public:
     void StartGlowBlend(float target);
     engine::Routine BlendGlowToTarget();
 
+    void OnDisable() override { IsBlendingGlow = false; }
+
     DESCRIBE(BoardBlockVFXController, base(BlockVFXController))
+
+private:
+    void SetGlow(float glow);  // its picture shows it
 };
 
 // The same for one of the two places of the bucket.

@@ -162,15 +162,20 @@ void CurrencyBlockVFXController::GetParticleAttractor() {
         flight = object->GetInChildren<RewardDrawerParticleLerpAttractor>(true);
     }
     ParticleAttractor = nullptr;
-    if (!flight || flight->Active || !board) return;
+    if (object && (!flight || flight->Active))  // nobody would wait for it
+        return pool->ReleaseObject(ParticleType, object);
+    if (!flight || !board) return;
     flight->InitialiseRewardAmounts(5, float(IsSoftCurrency ? board->SCBlockIncrement : board->HCBlockIncrement));
     ParticleAttractor = flight;
     ParticleAtractorActive = true;
 }
 
 void CurrencyBlockVFXController::Activate() {
-    if (!CombatSystemBase::IsNull() && CombatSystemBase::Instance()->RewardsDrawer)
-        CombatSystemBase::Instance()->RewardsDrawer->ShowRewardDrawer(2);
+    if (RewardDrawer* drawer =
+            CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->RewardsDrawer.Get()) {
+        drawer->ShowRewardDrawer(2);
+        if (!ParticleAttractor->Destination) ParticleAttractor->Destination = drawer->GetObject();
+    }
     CombatEffectVFXController::Activate();
 }
 

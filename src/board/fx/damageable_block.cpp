@@ -16,7 +16,8 @@ void DamageableBlockVFXController::Transition::Show(bool shown) const {
 
 DamageableBlockVFXController::Transition DamageableBlockVFXController::Of(CoreState state) const {
     if (state == CoreState::TransitionIn) return {StartingAnimator, StartingSprite, StartingMaterialSettings};
-    if (state == CoreState::Intermediate) return {IntermediateAnimator, IntermediateSprite, IntermediateMaterialSettings};
+    if (state == CoreState::Intermediate)
+        return {IntermediateAnimator, IntermediateSprite, IntermediateMaterialSettings};
     return {EndingAnimator, EndingSprite, EndingMaterialSettings};
 }
 
@@ -34,7 +35,7 @@ void DamageableBlockVFXController::Play(CoreState state, CoreState before, const
     }
     if (now.animator) {
         now.animator->SetEnabled(true);
-        now.animator->Trigger("PlayAnim");
+        engine::Play(now.animator, "PlayAnim", this);  // the last one tells when it has ended
     }
     Of(before).Show(false);
     now.Show(true);
@@ -61,7 +62,8 @@ void DamageableBlockVFXController::PlayNextTransition() {
             IntermediateStageIndex = 0;
             is_destroyed_ = true;
             break;
-        case CoreState::Disabled: break;
+        case CoreState::Disabled:
+            break;
     }
 }
 

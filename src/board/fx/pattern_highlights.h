@@ -66,7 +66,7 @@ public:
     DESCRIBE(MeshFXColorPropertySetterAnimatable, base(Component), fields(TintColor))
 };
 
-// The picture of a held block, which circles around its place.
+// A picture that circles around its place, and spins as it goes.
 class TransitionItemProxy final : public engine::Component {
 public:
     float RotationSpeed = 100;  // degrees a second

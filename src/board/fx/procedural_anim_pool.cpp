@@ -17,9 +17,8 @@ void ProceduralAnimPool::Initialise(const DropCollectionConfigTableEntry* config
     AvailableAnimPool.Clear();
     for (const AnimData& kind : AnimPoolData) {
         std::vector<engine::Ref<Object>>& waiting = AvailableAnimPool[kind.Type];
-        int count = 0;  // coins and gems come with those who collect them
-        if (kind.Type == ParticleType::Elemental || kind.Type == ParticleType::Healing) count = kind.MaxPooledObjects;
-        if (kind.Type == ParticleType::DangerZone && config)
+        int count = kind.MaxPooledObjects;
+        if (kind.Type == ParticleType::DangerZone && config)  // as many as there is room for
             count = std::accumulate(config->DangerZoneDepthValues.begin(), config->DangerZoneDepthValues.end(), 0);
         Object* place = InactiveTransform ? InactiveTransform.Get() : GetObject();
         for (int i = 0; i < count && kind.AnimObject; ++i) waiting.push_back(engine::Copy(kind.AnimObject, place));

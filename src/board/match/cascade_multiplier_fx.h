@@ -4,15 +4,16 @@
 #include <vector>
 
 #include "engine/ui/text.h"
-#include "engine/view/renderer.h"
 
 namespace game {
+
+class MeshFXColorPropertySetterAnimatable;
 
 class CascadeMultiplierFX final : public engine::Component {
 public:
     engine::Ref<engine::Text> ComboCounterText, CascadeMultiplierText;
-    engine::Ref<engine::SpriteRenderer> RingMeshColor;  // the ring around them
-    std::vector<engine::Color> MultColors;              // by cascade level
+    engine::Ref<MeshFXColorPropertySetterAnimatable> RingMeshColor;  // the ring around them
+    std::vector<engine::Color> MultColors;                           // by cascade level
     void UpdateMultiplierText();
 
     DESCRIBE(CascadeMultiplierFX, base(Component),

@@ -4,6 +4,7 @@
 #include "board/fx/block_transition.h"
 #include "board/fx/combat_effect_vfx_controller.h"
 #include "board/fx/elemental_data_table.h"
+#include "board/fx/pattern_highlights.h"
 #include "board/match/acting_combatant.h"
 #include "board/system/drop_collection_system.h"
 #include "content/config/client_config.h"

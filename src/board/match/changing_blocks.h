@@ -6,6 +6,7 @@
 namespace game {
 
 class HealBlockVFXController;
+class MeshFXColorPropertySetterAnimatable;
 
 class HealingBlock final : public BoardCollectableBase {
 public:
@@ -22,7 +23,7 @@ public:
     game::BlockType BlockType = game::BlockType::Inactive;      // the colour that it gives; rolled once
     game::BlockType TargetElement = game::BlockType::Inactive;  // what it turns
     engine::Ref<engine::Particles> PushChargeParticleSystem, PullChargeParticleSystem;
-    engine::Ref<engine::SpriteRenderer> PushEnergyAuraColour, PullEnergyAuraColour;
+    engine::Ref<MeshFXColorPropertySetterAnimatable> PushEnergyAuraColour, PullEnergyAuraColour;
     engine::Ref<engine::Object> VisualEffectsObject;
 
     game::BlockType SelectElementalType();

@@ -1,0 +1,82 @@
+// What flies from the board to the fight, with the things that fly in the game.
+#include "board/fx/block_flights.h"
+#include "board/fx/combat_effect_vfx_controller.h"
+#include "board/text_board.h"
+#include "combat/effects/sparring.h"
+#include "combat/hud/reward_drawer.h"
+#include "engine/anim/animated.h"
+#include "engine/scene/template.h"
+#include "game_test.h"
+
+using namespace game;
+using engine::Object;
+
+class FlightsTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    }
+    static ProceduralAnimPool* AddPool(const TextBoard& on) {
+        const Object* original = engine::Template::Load("board/board")->Child("Field/Flights");
+        auto* pool = engine::Copy(original, on.board->GetObject())->Get<ProceduralAnimPool>();
+        pool->ElementSprites = {{ElementType::Fire, EffectType::Orb_Fire, {}}};
+        pool->Initialise(&on.config);
+        return on.board->AnimPool = pool;
+    }
+};
+
+TEST_F(FlightsTest, OneThingFliesToWhoActsAndBringsItsEffectThere) {
+    const Sparring fight;
+    fight.friends[0]->GetObject()->SetLocalPosition({0, 9});
+    const TextBoard board("F\n-\nE");
+    const ProceduralAnimPool* pool = AddPool(board);
+    const auto fly = [&](BlockFlightCEPA* flight, EffectType brings) {
+        SCOPED_TRACE(flight->GetObject()->Name());
+        flight->ProgressCurve = engine::Curve::Line(0, 0, 1, 1);
+        int arrived = 0;
+        flight->CEPACompleteEvent.Add(flight, [&](auto*, const CombatEffectProceduralAnimation::CEPAEventArgs& e) {
+            EXPECT_EQ(e.EffectType, brings);
+            ++arrived;
+        });
+        flight->Start(flight->PlayAnimation());
+        const engine::Ref<Object> thing = flight->AnimatedObject;
+        ASSERT_TRUE(thing);
+        engine::Loop::RunFrames(15);
+        EXPECT_EQ(arrived, 0);
+        EXPECT_GT(thing->Position().y, 2);
+        EXPECT_TRUE(engine::Loop::RunUntil([&] { return arrived == 1; }, 60));
+        EXPECT_FALSE(flight->AnimatedObject);
+        EXPECT_EQ(thing->Parent(), pool->GetObject()) << "it can fly again";
+    };
+    auto* orb = Object::Create("Orb")->Add<ElementalBlockCEPA>();
+    orb->ElementType = ElementType::Fire;
+    fly(orb, EffectType::Orb_Fire);
+    fly(Object::Create("Heart")->Add<HealthBlockCEPA>(), EffectType::Invalid);
+    fly(Object::Create("Blow")->Add<DangerBlockCEPA>(), EffectType::Invalid);
+}
+
+TEST_F(FlightsTest, CoinsFlyToTheChestOfTheBattleAndAllOfThemArrive) {
+    const Sparring fight;
+    auto* drawer = Object::Create("Drawer")->Add<RewardDrawer>();
+    drawer->GetObject()->SetLocalPosition({0, 9});
+    CombatSystemBase::Instance()->RewardsDrawer = drawer;
+    const TextBoard board("S", engine::Template::Load("board/block")->Get<DropBlock>());
+    AddPool(board);
+    board.system->SCBlockIncrement = 23;
+
+    const DropBlock* block = board.At(0, 0);
+    BoardCollectableBase* coin = block->ActiveCollectable;
+    auto* visual = dynamic_cast<CurrencyBlockVFXController*>(coin->VFXController.Get());
+    ASSERT_TRUE(visual);
+    coin->Start(coin->Collect());
+    ASSERT_TRUE(engine::Loop::RunUntil([&] { return bool(visual->ParticleAttractor); }, 60));
+    EXPECT_FALSE(coin->CollectableSprite->Enabled());
+    int paid = 0;
+    visual->ParticleAttractor->ParticleAtDestinationEvent.Add(visual, [&](auto*, const auto& e) {
+        paid += e.template GetTypedParticleData<RewardDrawerParticleLerpAttractor::RewardParticleData>()->ParticleValue;
+    });
+    coin->Start(coin->ProcessCoroutine(true));
+    EXPECT_TRUE(engine::Loop::RunUntil([&] { return block->CurrentType() == BlockType::Inactive; }, 300));
+    EXPECT_EQ(paid, 23);
+}
