@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "board/claw/collectable_link.h"
 #include "board/claw/combat_effect_collectable.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
@@ -115,10 +116,27 @@ engine::Routine ClawCollector::RaiseClaw() {
     }
 }
 
+namespace {
+
+// What hangs on one of them comes along.
+std::vector<engine::Ref<ICollectable>> WithAllThatHangsOn(std::vector<engine::Ref<ICollectable>> things) {
+    for (size_t i = 0; i < things.size(); ++i) {
+        if (!things[i]) continue;
+        for (const CollectableLink* link : things[i]->GetObject()->GetAll<CollectableLink>()) {
+            ICollectable* other = link->ConnectedCollectable;
+            if (other && !std::ranges::count(things, other, &engine::Ref<ICollectable>::Get))
+                things.emplace_back(other);
+        }
+    }
+    return things;
+}
+
+}  // namespace
+
 engine::Routine ClawCollector::ProcessCollectables() {
     ProcessingCollection = true;
     InvokeProcessingEvent(int(Collection.size()));
-    const auto collection = Collection;
+    const auto collection = WithAllThatHangsOn(Collection);
     for (const auto& one : collection)
         if (one) one->Start(one->Collect());
     for (const auto& one : collection)
