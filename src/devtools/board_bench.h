@@ -1,21 +1,31 @@
 #pragma once
-// For developers: a board without a fight. ./play --scene board
+// For developers: a board without a fight, and the blocks that no board has. ./play --scene board
 
-#include "engine/core/object.h"
+#include "board/fx/damageable_block.h"
+#include "devtools/utilities.h"
 
 namespace game {
 
 class BoardBench final : public engine::Component {
 public:
-    void Move();  // the computer makes one good move
+    void Move();  // the computer makes one move
     void Go();    // it plays on by itself, or stops
     void Hint();
+    void Hit();   // the block that takes several blows; after the last one it is whole again
+    void Lift();  // a block that glows while it is in the air, or puts it down
 
+    void OnStart() override;
     void Update() override;
 
 private:
-    bool plays_ = false;
-    DESCRIBE(BoardBench, base(Component), method(Move, Go, Hint))
+    void ShowSkill(float skill);
+
+    engine::Ref<BoardDebugInterface> skill;  // how well the computer plays
+    engine::Ref<DamageableBlockVFXController> breaking;
+    engine::Ref<BoardBlockVFXController> lifted;
+    bool plays_ = false, is_lifted_ = false;
+
+    DESCRIBE(BoardBench, base(Component), fields(skill, breaking, lifted), method(Move, Go, Hint, Hit, Lift))
 };
 
 }  // namespace game

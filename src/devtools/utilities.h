@@ -56,7 +56,7 @@ public:
     DESCRIBE(DevUserDataAdjuster, base(engine::Component), method(CompleteNextBattle))
 };
 
-// Do nothing yet.
+// A number that a slider sets, and a text that shows it: see BoardBench.
 class BoardDebugInterface final : public engine::Component {
 public:
     engine::Ref<engine::Text> CurrentCountText;
@@ -64,6 +64,7 @@ public:
     float CurrentCount = 0;
     DESCRIBE(BoardDebugInterface, base(engine::Component), fields(CurrentCountText, Slider, CurrentCount))
 };
+// Does nothing yet.
 class RollablesTest final : public engine::Component {
     DESCRIBE(RollablesTest, base(engine::Component))
 };

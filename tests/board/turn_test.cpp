@@ -15,6 +15,7 @@
 #include "combat/combat_effects_data_table.h"
 #include "combat/effects/combat_effect_resolver.h"
 #include "combat/effects/sparring.h"
+#include "combat/system/tag_team_combat_flow.h"
 #include "content/loader/data_loader.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/drop_collection_config_data_table.h"
@@ -257,6 +258,26 @@ TEST_F(GameTest, ABlockThatWasPushedOffCanFallAgain) {
     EXPECT_EQ(pool->RequestObject(ParticleType::DangerZone), nullptr);  // still on its way
     EXPECT_TRUE(engine::Loop::RunUntil([&] { return lost.board->RequestInactiveBlock() == block; }, 300));
     EXPECT_NE(pool->RequestObject(ParticleType::DangerZone), nullptr);
+}
+
+TEST_F(GameTest, TheFightCanHaveTheBoardFilled) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    EnterBattle();
+    const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
+    const auto rests = [&] { return board.Controller()->IsEnabled() && board.IsAtRest(); };
+    ASSERT_TRUE(Run(rests));
+    int fills = board.CurrentSpawnIndex;
+    TagTeamCombatFlow& flow = *CombatSystemBase::Instance()->TypedCombatFlow;
+    const engine::TaskHandle waits = flow.Start(flow.PostOppenentCollectionSpawn());
+    ASSERT_TRUE(Run([&] { return !waits && rests(); }));
+    EXPECT_GT(board.CurrentSpawnIndex, fills);
+
+    fills = board.CurrentSpawnIndex;
+    CombatSystemBase::Instance()->InvokeRoundStartEvent(0);  // the first round finds it full
+    EXPECT_TRUE(rests());
+    CombatSystemBase::Instance()->InvokeRoundStartEvent(1);
+    EXPECT_TRUE(Run([&] { return rests() && board.CurrentSpawnIndex > fills; }));
 }
 
 // Whatever the player does to them in the tray, and however soon he drops them.

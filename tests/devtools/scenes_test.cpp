@@ -1,13 +1,21 @@
 // The scenes of those who make the game, and their small tools.
-#include "board/core/collectable.h"
+#include "board/claw/claw_collector.h"
+#include "board/claw/claw_items.h"
+#include "board/claw/collectable_cluster.h"
+#include "board/claw/collection_system.h"
+#include "board/core/drop_collection_stats.h"
+#include "board/system/drop_collection_system.h"
 #include "data/records/user_pvp_data.h"
 #include "devtools/animation_test.h"
 #include "devtools/battle_cheats.h"
+#include "devtools/board_bench.h"
 #include "devtools/cheats_arena.h"
 #include "devtools/console/debug_console.h"
 #include "devtools/development_combat.h"
 #include "devtools/utilities.h"
 #include "engine/anim/animated.h"
+#include "engine/ui/event_system.h"
+#include "engine/ui/finger.h"
 #include "engine/view/renderer.h"
 #include "game_test.h"
 #include "persistence/server_wait.h"
@@ -63,6 +71,7 @@ TEST_F(DeveloperScenesTest, TheBasketTakesSixThingsARound) {
     board.PlayerCollectionCompleteEvent.Add(&board,
                                             [&](CollectionSystemBase*, const CollectionEventArgs&) { ++rounds; });
     ASSERT_TRUE(Run([&] { return board.CurrentState == CollectionSystemState::Idle; }));
+    EXPECT_FALSE(Object::Find("Cheats"));
     Press("Drop");
     Press("Begin");
     for (int thing = 0; thing < 6; ++thing) Press("Drop");
@@ -74,6 +83,77 @@ TEST_F(DeveloperScenesTest, TheBasketTakesSixThingsARound) {
     EXPECT_TRUE(Run([&] { return rounds == 1 && board.CurrentState == CollectionSystemState::Idle; }));
     EXPECT_TRUE(basket.Collection.empty());
     EXPECT_THROW(board.LoadConfiguration(1), std::logic_error);
+}
+
+TEST_F(DeveloperScenesTest, TheBoardIsPlayedAndCounted) {
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    Open<BoardBench>("board");
+    const auto* counts = Object::FindFirst<DropCollectionStats>();
+    const auto* system = DropCollectionSystem::TypedInstance();
+    ASSERT_TRUE(Run([&] { return system->Initialised && system->IsAtRest() && system->InputController->IsEnabled(); }));
+    TakePicture("board");
+    Object::Find("Value")->Get<engine::Slider>()->SetValue(5);
+    EXPECT_EQ(TextOf("Count"), "Skill 5");
+    Press("Hint");
+    Press("Move");
+    ASSERT_TRUE(Run([&] { return counts->TurnsElapsed == 1; }));
+    EXPECT_EQ(TextOf("Turns"), "1");
+    EXPECT_EQ(TextOf("Collected"), std::to_string(counts->ItemsCollect));
+    Press("Anew");
+    EXPECT_EQ(TextOf("Turns"), "0");
+
+    // A block that glows in the air.
+    const auto* lifted = Object::Find("Lifted")->Get<BlockTransitionMaterialController>();
+    Press("Lift");
+    EXPECT_TRUE(Run([&] { return lifted->Glow == 1; }));
+    Press("Lift");
+    EXPECT_TRUE(Run([&] { return lifted->Glow == 0; }));
+    // And one that breaks in four steps.
+    const auto* stone = Object::Find("Stone")->Get<DamageableBlockVFXController>();
+    for (int blow = 1; blow <= 5; ++blow) {
+        Press("Hit");
+        EXPECT_EQ(stone->IsDestroyed(), blow == 4) << blow;
+        engine::Loop::RunFrames(10);
+        TakePicture("board_blow_" + std::to_string(blow));
+        engine::Loop::RunFrames(20);
+        EXPECT_EQ(stone->ElementalBlockSprite->Enabled(), blow == 4) << blow;
+    }
+}
+
+TEST_F(DeveloperScenesTest, TheMachineHasBubblesOrbsAndBoxes) {
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    auto& machine = Open<CollectionSystem>("collectables");
+    ASSERT_TRUE(Run([&] { return machine.Initialised && engine::Finger::CanTap(Object::Find("Grab")); }));
+    const auto bubbles = Object::FindAll<CollectableCluster>();
+    EXPECT_GE(bubbles.size(), 8u);
+    for (const CollectableCluster* bubble : bubbles) EXPECT_EQ(bubble->Collectables.size(), 3u);
+    Press("DropOrb");
+    Press("DropBox");
+    engine::Loop::RunFrames(60);
+    TakePicture("collectables");
+
+    // All that is in the claw is taken. A bubble has three gems, and they count.
+    auto* claw = Object::FindFirst<ClawCollector>();
+    auto* box = Object::FindFirst<MysteryBoxCollectable>();
+    claw->Collection = {bubbles.front(), box, Object::FindFirst<OrbCollectable>()};
+    claw->Start(claw->ProcessCollectables());
+    EXPECT_TRUE(Run([&] { return bubbles.front()->Collectables[2]->Processed && box->Processed; }));
+    EXPECT_TRUE(Run([] { return engine::Finger::CanTap(Object::Find("Close")); }));
+    TakePicture("collectables_box");
+    Press("Close");
+    EXPECT_FALSE(Object::Find("Opening"));
+
+    claw->IncrementItemSpawnCount(1000);
+    Press("Grab");
+    EXPECT_TRUE(Run([] { return Object::FindFirst<SpecialCollectable>() != nullptr; }));
+}
+
+TEST_F(DeveloperScenesTest, SomethingOfABundleIsThere) {
+    engine::EventSystem::Make();
+    Open<AssetBundleTestLoader>("bundle");
+    Press("Load");
+    EXPECT_EQ(Object::Find("Place")->Children().size(), 1u);
+    TakePicture("bundle");
 }
 
 TEST_F(DeveloperScenesTest, TheArenaHasButtonsForThem) {

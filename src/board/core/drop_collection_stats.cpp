@@ -33,7 +33,7 @@ engine::Routine DropCollectionStats::Subscribe() {
     if (!GameBoard) co_return;
     if (auto* board = GameBoard->Get<DropGameBoard>())
         board->ProcessingCollectablesEvent.Add(this, &DropCollectionStats::OnBoardItemsCollected);
-    if (auto* danger = GameBoard->Get<DropDangerZoneCollector>())
+    if (auto* danger = GameBoard->GetInParents<DropDangerZoneCollector>())
         danger->ProcessingCollectablesEvent.Add(this, &DropCollectionStats::OnDangerItemsCollected);
 }
 

@@ -9,7 +9,7 @@ namespace game {
 class DropCollectionStats final : public engine::Component {
 public:
     engine::Ref<engine::Text> TurnCount, CollectedCount, DangerCollectedCount;
-    engine::Ref<engine::Object> GameBoard;  // with the board, and the collector of the danger zone
+    engine::Ref<engine::Object> GameBoard;  // with the board; the collector of the danger zone is there or above
     int TurnsElapsed = 0, ItemsCollect = 0, ItemsDestroyed = 0;
 
     void OnStart() override;

@@ -77,7 +77,8 @@ engine::Routine DropCollectionSystem::Initialise(int pID, bool ForceInitialise, 
     UseCollectionQueue = engine::Preferences::GetInt("UseDropBoardQueue") > 0;
     SetCameraScale();
     DefaultConfig = Standalone ? DebugCollectionConfig : pID;
-    const CollectionConfigTableEntry* config = LoadConfiguration(DeferCollection ? DeferredCollectionConfig : pID);
+    const CollectionConfigTableEntry* config =
+        LoadConfiguration(DeferCollection ? DeferredCollectionConfig : DefaultConfig);
     const auto* drop_config = dynamic_cast<const DropCollectionConfigTableEntry*>(config);
 
     if (GameBoardInstance) co_await GameBoardInstance->Initialise(drop_config);
