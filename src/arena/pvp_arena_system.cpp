@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "arena/arena_view.h"
+#include "arena/battle_vs_screen.h"
 #include "arena/kept_fight.h"
 #include "arena/own_profile.h"
 #include "arena/pvp_battle_data.h"
@@ -68,6 +69,8 @@ engine::Routine PvPArenaSystem::UnloadStateData() {
 void PvPArenaSystem::OnEnterState(State::PvPArena, State::Type previousState) {
     if (previousState == State::BattlePvP()) PvPBattleData::Instance()->ClearBattleData();
     if (!ArenaView) return;
+    // Back from the teams, the opponent still waits. Who has been elsewhere meanwhile looks for him when he wants to.
+    if (previousState != State::TeamBuildingPvP()) ArenaView->BattleVsScreen->ShowScreenOnEnterState = false;
     ArenaView->EnterState();
     const UserPvPData& player = OwnProfile();
     // No season begins during the player's first tour. It ends on the trophy road, from where he comes in here again.

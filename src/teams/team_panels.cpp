@@ -331,10 +331,12 @@ void TeamsPanel::NoteChanges() {
         if (known_[i].Members != teams.Teams[i].Members) changes_.push_back({int(i), known_[i].Members});
     known_ = teams.Teams;
     SetShown(UndoButton, !changes_.empty());
-    const std::vector<int> strongest = Strongest(teams.CurrentTeamIndex),
-                           current = teams.GetTeamMembers(teams.CurrentTeamIndex);
-    const bool has_choice = UtilityMethods::User()->monster_count > 3 && !TutorialSystem::Instance()->TutorialRunning();
-    SetShown(SuggestButton, has_choice && !std::ranges::is_permutation(strongest, current));
+    std::vector<int> strongest = Strongest(teams.CurrentTeamIndex);
+    std::erase(strongest, -1);  // where there are fewer than three
+    const std::vector<int> current = teams.GetTeamMembers(teams.CurrentTeamIndex);
+    const bool has_choice = IsPvPTeam || UtilityMethods::User()->monster_count > 3;
+    SetShown(SuggestButton, has_choice && !std::ranges::is_permutation(strongest, current) &&
+                                !TutorialSystem::Instance()->TutorialRunning());
 }
 
 void TeamsPanel::UpdateTeamRating() {

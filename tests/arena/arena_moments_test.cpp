@@ -4,7 +4,10 @@
 #include "arena/arena_game_test.h"
 #include "arena/name_region_menu.h"
 #include "core/input_gate.h"
+#include "data/rules/arena_rules.h"
 #include "engine/ui/input.h"
+#include "monsters/collection/monster_collection_system.h"
+#include "teams/team_panels.h"
 
 namespace game {
 
@@ -111,6 +114,37 @@ TEST_F(ArenaMomentsTest, WhomASearchHasFoundStaysWhenAnEarlierOneAnswersLate) {
     ASSERT_TRUE(Run([] { return Versus().IsActive() && IsFree(); }));
     engine::Loop::RunFrames(60);
     EXPECT_GT(PvPArenaSystem::Instance()->RequestedPlayers.size(), 10u) << "else the next one is invented";
+}
+
+TEST_F(ArenaMomentsTest, AnOpponentWaitsWhileTheTeamsAreChangedAndNoLonger) {
+    EnterArena(620);
+    FindOpponent();
+    for (const bool goes_elsewhere : {false, true}) {
+        Versus().OnClickEditTeamButton();
+        ASSERT_TRUE(Run([] { return StateManager::IsState<State::TeamBuildingPvP>() && IsFree(); }));
+        if (goes_elsewhere) Open<State::Hub>();
+        Open<State::PvPArena>();
+        ASSERT_TRUE(Run(&IsInArena));
+        EXPECT_EQ(Versus().IsActive(), !goes_elsewhere);
+    }
+}
+
+TEST_F(ArenaMomentsTest, WhoHasFewCreaturesIsOfferedThoseThatThereAre) {
+    constexpr unsigned kAshpullet = 3;
+    player = MadeUpPlayer();
+    for (int i = 0; i < 4; ++i) player.AddCreature(kAshpullet);
+    EnterArena(0);
+    Profile().CurrentLeaugePID = UtilityMethods::GetLeagueAt(620)->PID;  // three rounds
+    Open<State::TeamBuildingPvP>();
+    engine::Loop::RunFrames(30);
+    Press("Suggest");
+    const TeamData& teams = Profile().PvPTeamData;
+    for (const auto [team, count] : {std::pair(0, 3), {1, 1}, {2, 0}}) {
+        EXPECT_EQ(int(teams.GetTeamMembers(team).size()), count);
+        Profile().active_team = team;
+        engine::Loop::RunFrames(30);
+        EXPECT_FALSE(MonsterCollectionSystem::Instance()->TeamsPanelComponent->SuggestButton->ActiveSelf()) << "there is nobody else, in team " << team;
+    }
 }
 
 }  // namespace game
