@@ -77,6 +77,11 @@ TEST_F(PathLandTest, ThingsOfThePlacesWork) {
     Press("LayFog");  // while the other one still fades
     engine::Loop::RunFrames(120);
     EXPECT_TRUE(cavern.FoggedPreviewCap->ActiveSelf());
+    EXPECT_TRUE(Thing("Cavern/Near").ActiveSelf());
+    Thing("Cavern").Get<CavernOpaqueVisibilityController>()->DistanceOffset = 90;  // as if the camera were lower
+    engine::Loop::Step();
+    EXPECT_FALSE(Thing("Cavern/Near").ActiveSelf());
+    EXPECT_NE(Thing("Way/Third/Node/UI").Rotation().y, 0) << "signs turn to the camera";
     Press("SendIt");
     EXPECT_TRUE(Thing("Cavern/Busy").ActiveSelf());
     Press("ItIsThere");
@@ -126,19 +131,23 @@ TEST_F(PathLandTest, TheSheepTakesThePlayerAlong) {
     const auto active = [] { return MapCameraController::Instance()->ActivePathController.Get(); };
     const auto& paths = *PathManager::Instance();
     const auto& sheep = *Thing("Sheep").Get<InteractiveController>();
-    Touch("Sheep");
-    ASSERT_EQ(active(), paths.GetPathController(1));
-    const auto& there = dynamic_cast<const AutomatedPath&>(*active());
-    ASSERT_TRUE(Run([&] { return there.PauseMovement; }));
-    TakePicture("path_sheep");
-    EXPECT_TRUE(Run([&] { return sheep.CurrentState == InteractiveController::InteractiveState::Deployed; }));
-    EXPECT_FALSE(there.PauseMovement);
-    ASSERT_TRUE(Run([&] { return active() == paths.GetPathController(2); }));
-    ASSERT_TRUE(Run([&] { return active()->Follower->Fraction() > 0.99f; }));
-    engine::Loop::RunFrames(60);
-    TakePicture("path_swan");
-    Touch("Swan");
-    EXPECT_EQ(active(), paths.GetPathController(0));
+    for (int ride = 0; ride < 2; ++ride) {
+        Touch("Sheep");
+        ASSERT_EQ(active(), paths.GetPathController(1));
+        const auto& there = dynamic_cast<const AutomatedPath&>(*active());
+        ASSERT_TRUE(Run([&] { return there.PauseMovement; }));
+        TakePicture("path_sheep");
+        EXPECT_TRUE(Run([&] { return sheep.CurrentState == InteractiveController::InteractiveState::Deployed; }));
+        EXPECT_FALSE(there.PauseMovement);
+        ASSERT_TRUE(Run([&] { return active() == paths.GetPathController(2); }));
+        ASSERT_TRUE(Run([&] { return active()->Follower->Fraction() > 0.99f; }));
+        engine::Loop::RunFrames(60);
+        TakePicture("path_swan");
+        Touch("Swan");
+        ASSERT_EQ(active(), paths.GetPathController(0));
+        Press("RideAgain");
+        engine::Loop::RunFrames(120);
+    }
 }
 
 }  // namespace
