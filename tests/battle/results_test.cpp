@@ -260,9 +260,11 @@ TEST_F(ResultsTest, StepsOfABattleWaitForEachOther) {
         told += "a blow, ";
         return blow.Get();
     });
+    battle.Flow = std::make_shared<BattleFlow>();
+    battle.Flow->TeamRoot = std::make_shared<BattleTeam>();
     battle.ScheduledTasks.emplace_back([&] {
-        told += "a fall";
-        return engine::Arrived();
+        told += battle.TypedFlow()->TypedTeam() ? "a fall" : "nobody";
+        return battle.TypedFlow()->AsyncRunFlow();
     });
     const engine::Async<void> fight = battle.Initialise(nullptr, {});
     EXPECT_EQ(told, "a blow, ");

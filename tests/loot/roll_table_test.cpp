@@ -83,8 +83,13 @@ TEST(RollTableTest, ChangesLastForOneRoll) {
     EXPECT_EQ(Ids(table.Roll(3)), "bbb");
     EXPECT_EQ(dropped, 3);
     EXPECT_TRUE(table.Contents[0]->DropEnabled);
+    table.RegisterObjectPreRoll<RollTableObjectBase>(&guard, [](RollTableObjectBase& entry) { entry.DropWeight = 0; });
+    table.UnregisterObjectPreRoll<RollTableObjectBase>();
+    table.RegisterObjectsPostRollSuccess<RollTableObjectBase>(&guard, [&](RollTableObjectBase&) { ++dropped; });
+    table.UnregisterObjectsPostRollSuccess<RollTableObjectBase>(&guard);
     std::string many;
     for (int i = 0; i < 50; ++i) many += Ids(table.Roll(1));
+    EXPECT_EQ(dropped, 3);
     EXPECT_NE(many.find('a'), many.npos);
 }
 

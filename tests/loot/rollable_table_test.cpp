@@ -208,10 +208,17 @@ TEST(RollableTableTest, WhatIsTakenOutOfATableIsGone) {
     group.ClearConditionalData();
     const engine::LogCapture log;
     EXPECT_FALSE(group.GetConditionalData<Weather>());
-    for (int i = 0; i < 2; ++i) group.AddRequiredValueDataType(typeid(Weather));
-    EXPECT_EQ(group.RequiredValueDataTypes.size(), 1u);
+    for (int i = 0; i < 2; ++i) {  // each once
+        group.AddRequiredValueDataType(typeid(Weather));
+        group.AddRequiredConditionalDataType(typeid(Weather));
+    }
+    group.AddRequiredValueDataType(typeid(int));
     group.RemoveRequiredValueDataType(typeid(Weather));
-    EXPECT_TRUE(group.RequiredValueDataTypes.empty());
+    EXPECT_EQ(group.RequiredValueDataTypes, std::vector<std::type_index>{typeid(int)});
+    EXPECT_EQ(group.RequiredConditionalDataTypes, std::vector<std::type_index>{typeid(Weather)});
+    group.RemoveRequiredConditionalDataType(typeid(Weather));
+    group.ClearRequiredValueDataTypes();
+    EXPECT_TRUE(group.RequiredValueDataTypes.empty() && group.RequiredConditionalDataTypes.empty());
 }
 
 TEST(RollableTableTest, TellsTheChances) {

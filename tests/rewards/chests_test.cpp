@@ -4,12 +4,15 @@
 #include "data/records/user_key_data.h"
 #include "data/util/object_type.h"
 #include "engine/anim/animated.h"
+#include "engine/anim/animator.h"
+#include "engine/data/forms.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "monsters/monster_data.h"
 #include "monsters/view/monster_info_panel.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"
+#include "rewards/hud/currency_fly_up.h"
 
 namespace game {
 namespace {
@@ -84,6 +87,35 @@ TEST_F(ChestsTest, CardsComeFromThePlainestToTheRarest) {
     Press("SkipChestButton");
     EXPECT_TRUE(Run([&] { return show.IsDone(); }));
     EXPECT_FALSE(System().ChestsRef());
+}
+
+TEST_F(ChestsTest, ACardGoesBackToRestBeforeItDoesSomething) {
+    engine::ClipSet::Define("card", R"({"clips": {"Idle": {}, "Twist": {}, "Set": {}},
+                                        "transitions": [{"to": "Set", "when": ["State = 2"]}]})");
+    engine::Object* object = engine::Object::Create("Card");
+    auto* card = object->Add<RewardCardGenericAnimation>();
+    auto* animator = object->Add<engine::Animator>();
+    animator->SetClips("card");
+    card->CardAnimator = animator;
+    card->SetState(CardState(2));
+    engine::Loop::RunFrames(3);
+    card->SetTrigger("Twist");
+    engine::Loop::RunFrames(3);
+    EXPECT_EQ(animator->GetInt("State"), int(CardState::reward_card_idle));
+    EXPECT_EQ(animator->StateName(), "Twist");
+}
+
+TEST(CurrencyFlyUpTest, ReadsTheCreatureOfAReward) {
+    MonsterInitData fox;
+    fox.tid = 7;
+    const std::string record = engine::ToJson(fox);
+    for (const std::string& text : {record, R"({"DataList":[)" + record + "]}"}) {
+        const auto read = CurrencyFlyUp::MonsterInitFromRewardMeta(text);
+        ASSERT_TRUE(read) << text;
+        EXPECT_EQ(*read->tid, 7u);
+    }
+    EXPECT_FALSE(CurrencyFlyUp::MonsterInitFromRewardMeta("no creature"));
+    EXPECT_FALSE(CurrencyFlyUp::MonsterInitFromRewardMeta(""));
 }
 
 // Somebody leads him away from an open chest: the next one opens all the same.

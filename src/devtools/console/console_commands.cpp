@@ -195,7 +195,7 @@ Routine ShowLand(Words words) {
     StateManager::ChangeState<State::Map>();
     co_await Until(IsThere);
     co_await map.Start(map.Reload());
-    if (map.LoadedChapter()) map.LoadedChapter()->UpdateNodeCamera(map.TargetNodeID, {});
+    if (map.LoadedChapter()) map.LoadedChapter()->UpdateNodeCamera(map.GetTargetNode(), {});
 }
 
 Routine ShowScene(Words words) {

@@ -65,7 +65,7 @@ void GachaItemPanel::Refresh() {
 
     const bool free = HasFreeGachaAvailable();
     const bool for_film = free && GachaSystem::Purse().CanPlayGacha(*GachaData) == GachaCanPlayResult::Ad;
-    SetShown(FreeText, free || HasGachaAvailableViaTicket());
+    SetShown(FreeText, HasGachaAvailable());
     if (FreeText)
         FreeText->Part<engine::Text>("Label").SetContent(Localise(for_film ? "LOC_WATCH_AD_TITLE_SHORT"
                                                                   : free   ? "LOC_ITEM_FREE_B"
