@@ -29,27 +29,34 @@ namespace game {
 namespace {
 
 // The game's content, published once for all tests of a program. Whoever runs many of them names a folder where it is
-// published already.
+// published already; they play with a copy, as new content there would send a player in the middle of a fight back to
+// the start.
 class Published {
 public:
     Published() {
+        path_ = (std::filesystem::temp_directory_path() / "content-XXXXXX").string();
+        EXPECT_TRUE(mkdtemp(path_.data()));
         if (const char* ready = std::getenv("PUBLISHED_CONTENT")) {
-            path_ = ready;
+            std::filesystem::copy(ready, path_, std::filesystem::copy_options::recursive);
             return;
         }
-        own_ = (std::filesystem::temp_directory_path() / "content-XXXXXX").string();
-        path_ = mkdtemp(own_.data());
         const engine::Folder sources(std::string(ASSETS_FOLDER) + "/content", true);
-        engine::Folder folder(own_);
+        engine::Folder folder(path_);
         EXPECT_TRUE(builder::Build(sources, *builder::LoadKeys(folder, "keys.json"), folder));
     }
-    ~Published() {
-        if (!own_.empty()) std::filesystem::remove_all(own_);
-    }
+    ~Published() { std::filesystem::remove_all(path_); }
     const std::string& Path() const { return path_; }
 
 private:
-    std::string path_, own_;
+    std::string path_;
+};
+
+// An ASSERT that fails in a function called by a test ends the test, too. Otherwise it would go on without the screen
+// that never opened, and crash before anybody reads why.
+class LastWord final : public testing::EmptyTestEventListener {
+    void OnTestPartResult(const testing::TestPartResult& result) override {
+        if (result.fatally_failed()) throw testing::AssertionException(result);
+    }
 };
 
 }  // namespace
@@ -64,6 +71,8 @@ UserData& SignIn() {
 
 void GameTest::SetUp() {
     static const Published content;
+    [[maybe_unused]] static const bool once =
+        (testing::UnitTest::GetInstance()->listeners().Append(new LastWord), true);
     EngineTest::SetUp();
     engine::Animated::SetHurry(engine::Animated::Hurry::Everything);
     DialogueSystem::TapsOnAfter = 0.5f;  // tests of conversations tap on themselves

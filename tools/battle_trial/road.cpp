@@ -67,7 +67,7 @@ struct Fight {
     double seconds = 0;
     int moves = 0, blows = 0;               // a special is none
     float blow_sum = 0, greatest_blow = 0;  // in shares of the attack
-    int strength = 0, enemies = 0;  // of his team, and theirs
+    int strength = 0, enemies = 0;          // of his team, and theirs
     int evening = 0;
     std::array<int, 9> team = {};  // of each its kind, level and grade
     // What he has after it.
