@@ -78,13 +78,13 @@ engine::FileStatus OpenFolders(const std::filesystem::path& data) {
     return status;
 }
 
-// The folder of the player's data. That of somebody made up goes with the program.
+// The folder of the player's data. That of somebody made up, for a screen or a scene by itself, goes with the program.
 class PlayerFolder {
 public:
     explicit PlayerFolder(const app::Options& options) : path_(options.data) {
         if (!options.data.empty()) return;
         path_ = engine::UsualDataFolder("duskmere");
-        if (options.screen.empty()) return;
+        if (options.screen.empty() && options.scene.empty()) return;
         std::string name = (std::filesystem::temp_directory_path() / "duskmere-XXXXXX").string();
         path_ = mkdtemp(name.data());
         goes_ = true;

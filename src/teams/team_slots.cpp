@@ -114,9 +114,8 @@ bool TeamMemberToken::CheckDepositInternal(const ITokenSlot& slot) const {
 }
 
 void TeamMemberToken::SetBGSprite() {
-    auto* image = dynamic_cast<engine::Image*>(BG.Get());
-    if (image && TokenData && size_t(TokenData->Index) < BGSprites.size())
-        image->SetSprite(BGSprites[size_t(TokenData->Index)]);
+    if (BG && TokenData && size_t(TokenData->Index) < BGSprites.size())
+        BG->SetSprite(BGSprites[size_t(TokenData->Index)]);
 }
 
 // ---- Slots ----

@@ -2,7 +2,7 @@
 // Places in a team that take creatures, and tiles that give them.
 
 #include "data/records/team_data.h"
-#include "engine/scene/sprite_field.h"
+#include "engine/ui/image.h"
 #include "monsters/tokens/token.h"
 
 namespace game {
@@ -58,7 +58,7 @@ private:
 class TeamMemberToken final : public TokenBase<IndexTokenData> {
 public:
     std::vector<engine::Sprite> BGSprites;
-    engine::Ref<engine::Component> BG;
+    engine::Ref<engine::Image> BG;
 
     bool CheckDepositInternal(const ITokenSlot& slot) const override;
     void SetBGSprite();

@@ -2,6 +2,8 @@
 // Groups in which exactly one item is on. In one of buttons, the owner decides whether a tap changes that:
 //
 //   tags->onClickHandler.Add(this, [this](int id) { if (Show(id)) tags->SwitchButton(id); });
+//
+// Where it always does, the scene says so: "TagButtonGroup": { "tapped": "SwitchButton", ... }.
 
 #include <vector>
 
@@ -29,7 +31,7 @@ public:
 
     void OnStart() override;
 
-    DESCRIBE(OnlyOneEnableGroup, base(engine::Component), fields(items, currentItem))
+    DESCRIBE(OnlyOneEnableGroup, base(engine::Component), fields(items, currentItem), method(SwitchItem))
 };
 
 class TagButton final : public GroupItem {
@@ -51,7 +53,7 @@ private:
 
 class TagButtonGroup final : public OnlyOneEnableGroup {
 public:
-    engine::Event<int> onClickHandler;  // another one was tapped
+    engine::ControlEvent<int> onClickHandler;  // another one was tapped
 
     void SwitchButton(int tag);
     void OnClick(TagButton* button);
@@ -59,7 +61,7 @@ public:
     void OnStart() override;
     void OnDestroy() override;
 
-    DESCRIBE(TagButtonGroup, base(OnlyOneEnableGroup))
+    DESCRIBE(TagButtonGroup, base(OnlyOneEnableGroup), stored(onClickHandler, "tapped"), method(SwitchButton))
 
 private:
     TagButton* At(size_t place) const;

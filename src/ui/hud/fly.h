@@ -1,7 +1,7 @@
 #pragma once
 // What is gained or paid flies from where it was to where it is kept, in one line; also across screens and pop-ups:
 //
-//   Fly({FindSprite("painted:thing,cup"), 5}, shield, bar);                     five cups, one after another
+//   Fly({FindSprite("painted:thing,mint_tea"), 5}, shield, bar);                five cups, one after another
 //   co_await Fly({picture, 3}, row->Child("Sign"), chest, [this](int landed) { Show(landed); });
 //   CountTo(label, 912, 940);                                                   the number runs up, or down
 //

@@ -31,15 +31,15 @@ std::string IconValuePair<float>::TextOf(float value);  // to seven digits
 
 class IntIconValuePair final : public IconValuePair<int> {
     DESCRIBE(IntIconValuePair, base(engine::Component), fields(Icon, ValueText, Upgrade),
-             stored(value_, "DefaultValue"))
+             stored(value_, "DefaultValue"), method(SetValue))
 };
 class UIntIconValuePair final : public IconValuePair<unsigned> {
     DESCRIBE(UIntIconValuePair, base(engine::Component), fields(Icon, ValueText, Upgrade),
-             stored(value_, "DefaultValue"))
+             stored(value_, "DefaultValue"), method(SetValue))
 };
 class FloatIconValuePair final : public IconValuePair<float> {
     DESCRIBE(FloatIconValuePair, base(engine::Component), fields(Icon, ValueText, Upgrade),
-             stored(value_, "DefaultValue"))
+             stored(value_, "DefaultValue"), method(SetValue))
 };
 
 }  // namespace game

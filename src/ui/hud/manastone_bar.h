@@ -26,7 +26,7 @@ public:
     void OnEnable() override { Refresh(); }
 
     DESCRIBE(ManastoneBar, base(engine::Component),
-             fields(ManastoneType, Icon, Amount, Tooltip, ManaStoneAnimator, ParticleAttractor))
+             fields(ManastoneType, Icon, Amount, Tooltip, ManaStoneAnimator, ParticleAttractor), method(SetType))
 
 private:
     void OnListenerAwake() override;

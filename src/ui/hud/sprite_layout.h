@@ -17,7 +17,7 @@ public:
     void OnChildrenChanged() override { RecalculateSoon(); }
     void OnParentChanged(engine::Keep) override { RecalculateSoon(); }
 
-    DESCRIBE(SpriteLayout, base(engine::Component), fields(Padding, Horizontal, Vertical))
+    DESCRIBE(SpriteLayout, base(engine::Component), fields(Padding, Horizontal, Vertical), method(Recalculate))
 
 private:
     void RecalculateSoon();

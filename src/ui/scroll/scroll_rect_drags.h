@@ -1,7 +1,7 @@
 #pragma once
 // Scroll views that don't take every drag.
 
-#include "engine/core/event.h"
+#include "engine/ui/control_event.h"
 #include "engine/ui/scroll_view.h"
 
 namespace game {
@@ -23,14 +23,15 @@ private:
 // Leaves drags to the side alone, and tells when one that it took begins, and a moment after it has ended.
 class ScrollRectWrapper final : public engine::ScrollView {
 public:
-    engine::Event<> ScrollRectBeginDragEvent, ScrollRectEndDragEvent;
+    engine::ControlEvent<> ScrollRectBeginDragEvent, ScrollRectEndDragEvent;
 
     void OnBeginDrag(const engine::PointerEventData& event) override;
     void OnDrag(const engine::PointerEventData& event) override;
     void OnEndDrag(const engine::PointerEventData& event) override;
     void OnDisable() override;
 
-    DESCRIBE(ScrollRectWrapper, base(ScrollView), fields(HorizontalDragThreshold))
+    DESCRIBE(ScrollRectWrapper, base(ScrollView), fields(HorizontalDragThreshold),
+             stored(ScrollRectBeginDragEvent, "begun"), stored(ScrollRectEndDragEvent, "ended"))
 
 private:
     engine::Routine TellEnd();

@@ -34,7 +34,7 @@ public:
     DESCRIBE(ScrollRectMenu, base(ScrollView),
              fields(layoutGroup, disableTouchScrolling, masterPanelWidth, PanelMoveTime, horizontalDragThreshold,
                     contentOffset),
-             method(MenuBarButtonClicked))
+             method(Initialise, MenuBarButtonClicked))
 
 private:
     void HandleSwipe(engine::Vec2 way);

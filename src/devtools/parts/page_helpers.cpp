@@ -1,0 +1,206 @@
+// What the pages of the table of parts need beside the parts: most of these are moved by code in a screen of the game.
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/generic_conditional.h"
+#include "content/catalogue/shop.h"
+#include "core/clock/timer_manager.h"
+#include "core/fx/fog_controller.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "engine/actor/director.h"
+#include "engine/scene/template.h"
+#include "engine/ui/layout.h"
+#include "monsters/view/monster_widgets.h"
+#include "shop/shop_content.h"
+#include "start/additional_content_popup.h"
+#include "teams/team_slots.h"
+#include "ui/frame/confirmation_popup_level_up.h"
+#include "ui/hud/source_destination_reward_counter.h"
+#include "ui/hud/transform_lerp.h"
+#include "ui/scroll/conveyor_grid.h"
+
+namespace game {
+
+// Calls that a page makes as soon as it lies there: "PartsStart": ["Menu.Initialise", "Grid.Initialise(200)"].
+class PartsStart final : public engine::Component {
+public:
+    engine::ControlEvent<> calls;
+    void OnStart() override { calls.Raise(); }
+
+    DESCRIBE(PartsStart, base(Component), fields(calls))
+};
+
+// On a text: counts how often it is called, or shows what it is called with.
+class PartsTally final : public engine::Component {
+public:
+    void Count() { Show(std::to_string(++count_)); }
+    void Show(const std::string& value) { Get<engine::Text>()->SetContent(value); }
+
+    DESCRIBE(PartsTally, base(Component), method(Count, Show))
+
+private:
+    int count_ = 0;
+};
+
+// One more of a thing.
+class PartsMore final : public engine::Component {
+public:
+    engine::Ref<engine::Object> Thing, Place;
+    void Add() { engine::Copy(Thing, Place); }
+
+    DESCRIBE(PartsMore, base(Component), fields(Thing, Place), method(Add))
+};
+
+// Two thousand numbers on a belt.
+class PartsNumbers final : public ConveyorGridPopulator {
+public:
+    void Populate(ConveyorListItem& item, int index) override { item.Populate(index); }
+    void ToTop() { Get<ConveyorGrid>()->ResetConveyor(); }
+    void OnStart() override {
+        engine::Layout::Update();  // it asks how much of it can be seen
+        Get<ConveyorGrid>()->Initialise(2000);
+    }
+
+    DESCRIBE(PartsNumbers, base(ConveyorGridPopulator), method(ToTop))
+};
+
+// Small signs of creatures, each by a value.
+class PartsSigns final : public engine::Component {
+public:
+    engine::Ref<MonsterTokenBar> Wild;
+    engine::Ref<MonsterStarIcon> Stars;
+    engine::Ref<MonsterStatIcon> Stat;
+    engine::Ref<MonsterTypeIcon> Type;
+    engine::Ref<MonsterBackground> Ground;
+
+    void ShowRarity(ContentRarity rarity) { Wild->SetRarity(rarity); }
+    void ShowStars(int stars) { Stars->SetNumStars(stars); }
+    void ShowStat(int stat) { Stat->SetStatIcon(MonsterStatIcon::PlaceHolderStatEnum(stat)); }
+    void ShowElement(ElementType element) {
+        Type->SetElementType(element);
+        Ground->SetElementType(element);
+    }
+
+    DESCRIBE(PartsSigns, base(Component), fields(Wild, Stars, Stat, Type, Ground),
+             method(ShowRarity, ShowStars, ShowStat, ShowElement))
+};
+
+class PartsFog final : public engine::Component {
+public:
+    engine::Ref<FogController> Fog;
+    void Close(bool closed) { Fog->EnableFog(closed, false); }
+    void OnStart() override { Fog->EnableFog(false, true); }
+
+    DESCRIBE(PartsFog, base(Component), fields(Fog), method(Close))
+};
+
+// The film of a result, and a throw.
+class PartsFilm final : public engine::Component {
+public:
+    engine::Ref<engine::Director> Film;
+    engine::Ref<SourceDestinationRewardCounter> Counter;
+    engine::Ref<TransformLerp> Thrower;
+
+    void Play() {
+        Counter->SetTimelineDrivenValues(300, 0, 300, 6, 3);
+        Film->Play();
+    }
+    void Skip() { Film->Skip(); }
+    void Throw() { Thrower->Start(Thrower->LerpToDestination()); }
+
+    DESCRIBE(PartsFilm, base(Component), fields(Film, Counter, Thrower), method(Play, Skip, Throw))
+};
+
+// Shows its ticks while a condition holds.
+class PartsRule final : public engine::Component {
+public:
+    std::shared_ptr<GenericConditionalBase> Rule;
+    engine::Ref<engine::Object> Holds;
+
+    void Update() override { Holds->SetActive(Rule && Rule->CheckCondition()); }
+
+    DESCRIBE(PartsRule, base(Component), fields(Rule, Holds))
+};
+
+// Places in a team, one after the other.
+class PartsPlaces final : public engine::Component {
+public:
+    engine::Ref<TeamMemberToken> Token;
+
+    void Next() {
+        Token->TokenData = std::make_shared<IndexTokenData>(next_++ % 3);
+        Token->SetBGSprite();
+    }
+    void OnStart() override { Next(); }
+
+    DESCRIBE(PartsPlaces, base(Component), fields(Token), method(Next))
+
+private:
+    int next_ = 0;
+};
+
+// Things that Mrs Tuck doesn't sell: gems, and a box for an hour.
+class PartsGoods final : public engine::Component {
+public:
+    static constexpr unsigned kGems = 4711, kBox = 4712, kOffer = 4713;
+    void Awake() override;
+
+    DESCRIBE(PartsGoods, base(Component))
+};
+
+void PartsGoods::Awake() {
+    if (ContentLayer::GetDataObject(kBox)) return;
+    ContentPremiumData& gems = ContentLayer::GetTable<ContentPremiumData>()->Add(kGems);
+    gems.AvailableShop = true;
+    gems.InterfaceName = "Gems";
+    gems.Quantity = 80;
+    gems.CostString = "1 button";
+    gems.OldCostString = "2 buttons";
+
+    const double now = TimerManager::GetTime();
+    ContentBundleData& box = ContentLayer::GetTable<ContentBundleData>()->Add(kBox);
+    box.AvailableShop = true;
+    box.InterfaceName = "Box";
+    box.Rewards.Reward = "SoftCurrency,5";
+    box.CostString = "1 signature";
+    box._AvailableBegin = now - 60;
+    box._AvailableEnd = now + 7200;
+    ContentPAUConversionData& offer = ContentLayer::GetTable<ContentPAUConversionData>()->Add(kOffer);
+    offer.BundlePID = kBox;
+    offer.Duration = 3600;
+    DataLayer::Instance()->UserCurrencyData->ConversionOffersSeen = {kOffer};
+}
+
+// Lets a banner look whether it has something to say, as the market does when it opens.
+class PartsBanner final : public engine::Component {
+public:
+    engine::Ref<ShopPromotionBanner> Banner;
+    void OnStart() override { Banner->Setup(); }
+    void OnDestroy() override {
+        if (Banner) Banner->Cleanup();
+    }
+
+    DESCRIBE(PartsBanner, base(Component), fields(Banner))
+};
+
+// Opens windows that the game opens with numbers.
+class PartsWindows final : public engine::Component {
+public:
+    engine::Ref<AdditionalContentPopup> MoreContent;
+    engine::Ref<ConfirmationPopupLevelUp> Growth;
+    void AskForContent() {
+        MoreContent->GetObject()->SetActive(true);
+        MoreContent->Setup(1'048'577);
+    }
+    void AskForGrowth(int odd_stones) {
+        Growth->GetObject()->SetActive(true);
+        Growth->SetExtraDetails(int(ElementType::Fire), 20, 64, odd_stones, 3, 500, 123'456);
+    }
+
+    DESCRIBE(PartsWindows, base(Component), fields(MoreContent, Growth), method(AskForContent, AskForGrowth))
+};
+
+REGISTER(PartsStart, PartsTally, PartsMore, PartsNumbers, PartsSigns, PartsFog, PartsFilm, PartsRule, PartsPlaces,
+         PartsGoods, PartsBanner, PartsWindows)
+
+}  // namespace game

@@ -1,0 +1,49 @@
+// The table of parts: whatever a scene can have, and no screen of the game needs at present, lies here and works.
+// Its pages are in assets/templates/devtools/parts/; what they need beside the parts themselves is in page_helpers.cpp.
+// ./play --scene parts
+
+#include "data/layer/data_layer.h"
+#include "devtools/made_up_player.h"
+#include "engine/base/log.h"
+#include "engine/scene/template.h"
+
+namespace game {
+
+class PartsTable final : public engine::Component {
+public:
+    std::vector<std::string> Pages;  // their templates
+    engine::Ref<engine::Object> Table, Place;
+
+    void ShowPage(int number);  // which is made when somebody looks at it for the first time
+
+    void OnStart() override { Start(Lay()); }
+
+    DESCRIBE(PartsTable, base(Component), fields(Pages, Table, Place), method(ShowPage))
+
+private:
+    engine::Routine Lay();
+
+    std::vector<engine::Ref<engine::Object>> laid_;
+};
+
+REGISTER(PartsTable)
+
+// Many parts show something of a player, so somebody made up plays below.
+engine::Routine PartsTable::Lay() {
+    if (!DataLayer::UserDataInitialised) co_await MadeUpPlayer::Experienced().StartGame();
+    Table->SetActive(true);
+}
+
+void PartsTable::ShowPage(int number) {
+    if (number < 0 || size_t(number) >= Pages.size()) return;
+    laid_.resize(Pages.size());
+    for (const engine::Ref<engine::Object>& page : laid_)
+        if (page) page->SetActive(false);
+    engine::Ref<engine::Object>& page = laid_[size_t(number)];
+    if (page)
+        page->SetActive(true);
+    else
+        page = engine::Copy(engine::Template::Load("devtools/parts/" + Pages[size_t(number)]), Place);
+}
+
+}  // namespace game
