@@ -20,6 +20,7 @@
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/monster_factory.h"
 #include "ui/frame/nav_bar_view.h"
+#include "ui/frame/tool_tip_manager.h"
 #include "ui/inventory/inventory_view.h"
 #include "ui/optional_parts.h"
 
@@ -127,6 +128,7 @@ void InventoryContent::AddItems() {
     };
 
     AddSectionOf<ContentConsumableData>(Type::Consumable, held(Type::Consumable), picture(Type::Consumable));
+    AddEncyclopedia();
     AddSectionOf<ContentManaStoneData>(Type::ManaStone, held(Type::ManaStone), picture(Type::ManaStone));
     AddSectionOf<ContentBoosterData>(
         Type::Booster,
@@ -138,6 +140,25 @@ void InventoryContent::AddItems() {
     AddSectionOf<ContentSubCurrencyData>(Type::Egg, of_kind(Type::Egg, SubCurrencyType::Egg), sub_picture);
     AddSectionOf<ContentSubCurrencyData>(Type::NewGachaTicket,
                                          of_kind(Type::NewGachaTicket, SubCurrencyType::GachaTicket), sub_picture);
+}
+
+// All provisions that there are, as long as some of them aren't in the bag. Whoever taps one that he has met is reminded
+// of what it does.
+void InventoryContent::AddEncyclopedia() {
+    const auto& provisions = ContentLayer::GetTableContents<ContentConsumableData>();
+    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    if (std::ranges::all_of(provisions,
+                            [&](const auto& row) { return purse.GetCurrency(Type::Consumable, row.first); }))
+        return;
+    ItemEncyclopedia* all = engine::Copy(EncyclopediaPrefab, GeneralContent);
+    if (!all) return;
+    for (const auto& [pid, row] : provisions) {
+        const ItemEncyclopediaItem* item = all->Add(row->AssociatedCombatEffect, IconOf(Type::Consumable, 1, pid));
+        if (!item || !KnownProvisions::Contains(pid)) continue;
+        all->UnlockItem(row->AssociatedCombatEffect);
+        if (auto* tip = item->GetObject()->Get<ToolTipComponent>())
+            tip->MessageKey = row->InterfaceName + ". " + row->InterfaceDescription;
+    }
 }
 
 void InventoryContent::AddTokens(ContentRarity rarity) {

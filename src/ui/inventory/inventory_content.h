@@ -8,6 +8,7 @@
 #include "engine/scene/reference.h"
 #include "ui/inventory/inventory_item.h"
 #include "ui/inventory/inventory_section.h"
+#include "ui/inventory/item_encyclopedia.h"
 
 namespace game {
 
@@ -27,8 +28,8 @@ public:
     void HandleItemTapped(InventoryItem* item);
 
     DESCRIBE(InventoryContent, base(engine::Component),
-             fields(Titles, SectionPrefab, SectionContentPrefab, GeneralItemPrefab, TokenItemPrefab, InfoPopup,
-                    GeneralRoot, TokenRoot, GeneralContent, TokenContent, InventoryTabs),
+             fields(Titles, SectionPrefab, SectionContentPrefab, GeneralItemPrefab, TokenItemPrefab, EncyclopediaPrefab,
+                    InfoPopup, GeneralRoot, TokenRoot, GeneralContent, TokenContent, InventoryTabs),
              method(CloseInventory))
 
 private:
@@ -40,6 +41,7 @@ private:
     void AddItems();
     template <class T, class Count, class Picture>
     void AddSectionOf(int type, Count count, Picture picture);
+    void AddEncyclopedia();
     void AddTokens(ContentRarity rarity);
     void Describe(const InventoryItem& item) const;
 
@@ -47,6 +49,7 @@ private:
     engine::Ref<InventorySection> SectionPrefab;
     engine::Ref<InventorySectionContent> SectionContentPrefab;
     engine::Ref<InventoryItem> GeneralItemPrefab, TokenItemPrefab;
+    engine::Ref<ItemEncyclopedia> EncyclopediaPrefab;
     engine::Ref<InspectItemPopup> InfoPopup;
     engine::Ref<engine::Object> GeneralRoot, TokenRoot;        // the pages,
     engine::Ref<engine::Object> GeneralContent, TokenContent;  // and what their sections hang in

@@ -2,18 +2,24 @@
 // The player's bag: all that he owns beside creatures. It opens over the screen from the menu at the top, and shows
 // what there is at that moment.
 
-#include "core/base/singleton.h"
+#include "core/base/listeners.h"
+#include "data/records/data_object.h"
 #include "engine/scene/reference.h"
 #include "ui/inventory/inventory_content.h"
 
 namespace game {
 
-class InventoryView final : public MonoSingleton<InventoryView> {
+class UserCurrencyData;
+
+class InventoryView final : public ListenerHandlerSingleton<InventoryView, IDataObserver<UserCurrencyData>> {
 public:
     void Show();
     void Hide();
 
     engine::Ref<InventoryContent> ContentComponent;  // while it is open
+
+    void OnStart() override;
+    void HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) override;
 
     DESCRIBE(InventoryView, base(engine::Component), fields(ContentPrefabName), method(Show, Hide))
 

@@ -1,11 +1,14 @@
 // The bag, with what an experienced player has in it.
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "content/catalogue/items.h"
 #include "data/util/object_type.h"
 #include "engine/platform/device.h"
+#include "engine/platform/preferences.h"
 #include "engine/ui/input.h"
 #include "game_test.h"
 #include "monsters/collection/monster_collection_system.h"
+#include "ui/frame/tool_tip_manager.h"
 #include "ui/inventory/inventory_view.h"
 #include "ui/inventory/item_encyclopedia.h"
 
@@ -60,6 +63,25 @@ TEST_F(InventoryTest, ATapTellsMoreAboutAThing) {
     engine::Input::KeyDown(engine::Input::Key::Escape);
     Loop::RunFrames(30);
     EXPECT_FALSE(Object::FindFirst<InventoryContent>());
+}
+
+TEST_F(InventoryTest, ItRemembersWhatWasEatenUp) {
+    const auto provisions = ContentLayer::GetTable<ContentConsumableData>()->GetBaseDataList();
+    UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    const unsigned eaten = provisions[0]->PID, never_had = provisions[1]->PID;
+    engine::Preferences::SetText("Bag_Known_PIDs", "");  // he has had some of everything
+    purse.RemoveSubCurrency<ContentConsumableData>(never_had, 3);
+    purse.RemoveSubCurrency<ContentConsumableData>(eaten, 3);
+    OpenBag();
+    TakePicture("bag_known");
+    const auto* all = Object::FindFirst<ItemEncyclopedia>();
+    ASSERT_EQ(all->Items.size(), provisions.size());
+    const auto tap = [&](size_t item) {
+        all->Items[item]->Get<engine::Button>()->Click();
+        return all->Items[item]->Get<ToolTipComponent>()->MessageKey;
+    };
+    EXPECT_TRUE(tap(0).starts_with(provisions[0]->InterfaceName));
+    EXPECT_EQ(tap(1), "LOC_BAG_UNKNOWN");
 }
 
 TEST_F(InventoryTest, ATokenLeadsToItsCreature) {
