@@ -65,6 +65,8 @@ constexpr Color Rgb(int hex) {
 
 constexpr Key kSky[] = {{0, Rgb(0xffb46a)},    {0.045f, Rgb(0xf58a62)}, {0.11f, Rgb(0xb85d80)}, {0.19f, Rgb(0x6a4791)},
                         {0.3f, Rgb(0x333a84)}, {0.42f, Rgb(0x1a2760)},  {0.53f, Rgb(0x0c1540)}};
+constexpr Key kNightSky[] = {
+    {0, Rgb(0x34417e)}, {0.08f, Rgb(0x222d66)}, {0.24f, Rgb(0x131b4a)}, {0.53f, Rgb(0x070b28)}};
 
 // The range of hills from the farthest to the nearest.
 struct Range {
@@ -122,7 +124,8 @@ Color Add(Color to, Color light, float amount) {
 
 class Lake {
 public:
-    Lake(int width, int height) : width_(width), height_(height), shore_(int(float(height) * (1 - Lakeland::kShore))) {
+    Lake(int width, int height, bool is_night)
+        : width_(width), height_(height), shore_(int(float(height) * (1 - Lakeland::kShore))), is_night_(is_night) {
         for (const Range& range : kRanges) {
             std::vector<float>& line = lines_.emplace_back();
             for (int x = 0; x < width; ++x)
@@ -165,26 +168,30 @@ private:
         while (front > 0 && lines_[front - 1][size_t(column)] - y < 1 / float(height_)) --front;
         if (front == 0) color = Sky(x, y, sun_glow);
         const float haze = std::exp(-y * 38) * 0.55f;
+        const Color mist = is_night_ ? Rgb(0x3d4c8c) : Rgb(0xd8826f);
         for (size_t i = front > 0 ? front - 1 : 0; i < lines_.size(); ++i) {
             const float inside = (lines_[i][size_t(column)] - y) * float(height_);  // in pixels
             if (inside <= 0) continue;
             // Mist lies in the valleys, and the last light comes through it.
-            const Color hill = Lerp(kRanges[i].color, Rgb(0xd8826f), haze * (1 - float(i) / 4));
+            const Color range = is_night_ ? Lerp(kRanges[i].color, Rgb(0x0d1436), 0.72f) : kRanges[i].color;
+            const Color hill = Lerp(range, mist, haze * (1 - float(i) / 4));
             color = Lerp(color, Add(hill, Rgb(0xff9a50), sun_glow * 0.16f), std::min(inside, 1.0f));
         }
         return color;
     }
 
-    static float SunGlow(float x, float y) { return std::exp(-Length(Vec2{(x - kSun.x) * 0.75f, y - kSun.y}) * 9); }
+    float SunGlow(float x, float y) const {
+        return is_night_ ? 0 : std::exp(-Length(Vec2{(x - kSun.x) * 0.75f, y - kSun.y}) * 9);
+    }
 
     Color Sky(float x, float y, float sun_glow) const {
         // Thin clouds, lit from below.
         const float veil =
             Waves(x * 2.2f + y * 1.5f, 71) * (Waves(y * 26 + x * 1.3f, 83) + 0.5f * Waves(y * 57 + x * 2, 84));
         const float cloud = engine::Clamp01((veil - 0.35f) * 2) * std::exp(-std::abs(y - 0.16f) * 13);
-        Color color = Along(kSky, y + 0.012f * Waves(x * 3, 91));
+        Color color = Along(is_night_ ? std::span<const Key>(kNightSky) : kSky, y + 0.012f * Waves(x * 3, 91));
         color = Add(color, Rgb(0xff9860), sun_glow * 0.5f);
-        color = Lerp(color, Rgb(0xf59a86), cloud * 0.4f);
+        color = Lerp(color, is_night_ ? Rgb(0x2c3870) : Rgb(0xf59a86), cloud * 0.4f);
 
         const Vec2 from_moon = Vec2{x, y} - kMoon;
         const float distance = Length(from_moon);
@@ -225,7 +232,7 @@ private:
 
         // Light on the crests: a road to the sun, and one below each lamp.
         const float crest = engine::Clamp01((ripple + fine * 0.8f) * 2.4f);
-        const float road = std::exp(-std::abs(x - kSun.x) / (0.023f + 0.07f * near));
+        const float road = is_night_ ? 0 : std::exp(-std::abs(x - kSun.x) / (0.023f + 0.07f * near));
         color = Add(color, Rgb(0xffa860), road * crest * 0.5f * (1 - near) * (1 - near * 0.5f));
         for (const Lamp& lamp : kLamps) {
             const float beside = std::abs(x - lamp.x + tilt * 0.25f) / (0.0022f + 0.012f * near);
@@ -243,7 +250,8 @@ private:
         return 0xff000000u | byte(color.r) << 16 | byte(color.g) << 8 | byte(color.b);
     }
 
-    int width_, height_, shore_;             // the last one counts rows from the top
+    int width_, height_, shore_;  // the last one counts rows from the top
+    bool is_night_;
     std::vector<std::vector<float>> lines_;  // the skyline of each range
     std::vector<Color> land_;
 };
@@ -270,9 +278,9 @@ void AddBank(engine::Bitmap& picture) {
     }
 }
 
-void AddStars(engine::Bitmap& picture) {
+void AddStars(engine::Bitmap& picture, int count) {
     engine::Random chance(7);
-    for (int i = 0; i < 420; ++i) {
+    for (int i = 0; i < count; ++i) {
         const int x = chance.Next(2, picture.width - 2);
         const float up = std::sqrt(chance.NextFloat(0, 1));  // more of them higher up
         const int y = int((1 - up) * 0.38f * float(picture.height)) + 2;
@@ -289,19 +297,16 @@ void AddStars(engine::Bitmap& picture) {
     }
 }
 
-}  // namespace
-
-engine::Bitmap PaintLakeland(int width, int height) {
-    engine::Bitmap picture = Lake(width, height).Paint();
-    AddStars(picture);
+engine::Bitmap PaintLakeland(int width, int height, std::string_view hour) {
+    const bool is_starry = hour == "stars";
+    engine::Bitmap picture = Lake(width, height, is_starry || hour == "night").Paint();
+    if (hour != "night") AddStars(picture, is_starry ? 2600 : 420);
     AddBank(picture);
     return picture;
 }
 
-namespace {
-
 PAINTED({"lakeland", kWidth, kHeight,
-         [](engine::Painting& p, std::string_view) { p.Become(PaintLakeland(kWidth, kHeight)); }})
+         [](engine::Painting& p, std::string_view hour) { p.Become(PaintLakeland(kWidth, kHeight, hour)); }})
 
 }  // namespace
 

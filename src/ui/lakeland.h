@@ -1,6 +1,9 @@
 #pragma once
 // The lake that gave the game its name, at the hour that gave it the other half: hills, far lights and their
 // reflections under the first stars. It lies behind the screens of the start and fills its rectangle.
+//
+// The picture alone is "painted:lakeland"; "painted:lakeland,night" is the same place later, and "lakeland,stars" when
+// all of them are lit.
 
 #include "engine/draw/sprite.h"
 #include "engine/ui/graphic.h"
@@ -22,8 +25,5 @@ private:
 
     DESCRIBE(Lakeland, base(engine::Graphic))
 };
-
-// The picture itself; the same one every time.
-engine::Bitmap PaintLakeland(int width, int height);
 
 }  // namespace game

@@ -2,7 +2,9 @@
 
 #include "tutorial/dialogue/dialogue_cinematic.h"
 
+#include "engine/anim/animated.h"
 #include "game_test.h"
+#include "tutorial/dialogue/dialogue_system.h"
 
 namespace game {
 namespace {
@@ -49,6 +51,25 @@ TEST_F(DialogueCinematicTest, OnePictureFadesIntoTheNext) {
 TEST_F(DialogueCinematicTest, SomePicturesShowThePlayer) {
     Show(Gender::Male);
     EXPECT_EQ(Seen(), "round:1 #900");
+}
+
+// The end of the long evening, as it ships.
+TEST_F(DialogueCinematicTest, NightFallsOverTheLake) {
+    StartGame();
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    DialogueSystem::TapsOnAfter = 4;  // who reads each line sees each picture
+    DialogueSystem::Instance()->StartDialogue("nightfall");
+    std::string seen;
+    ASSERT_TRUE(Run([&] {
+        cinematic = engine::Object::FindFirst<DialogueCinematic>();
+        const std::string now = cinematic ? Seen() : "";
+        if (!now.empty() && !seen.ends_with(now + " ")) {
+            TakePicture("nightfall_" + std::to_string(seen.size()));
+            seen += now + " ";
+        }
+        return !seen.empty() && !cinematic;
+    }));
+    EXPECT_EQ(seen, "painted:lakeland painted:lakeland,night painted:lakeland,stars ");
 }
 
 }  // namespace
