@@ -1,15 +1,23 @@
 #include "devtools/record_check.h"
 
 #include <cmath>
-#include <map>
 #include <nlohmann/json.hpp>
 
 #include "data/layer/data_layer.h"
 #include "data/records/monster_init_data.h"
+#include "data/records/pending_rewards_data.h"
+#include "data/records/player_achievement_data.h"
+#include "data/records/player_generator_data.h"
+#include "data/records/player_incubator_data.h"
+#include "data/records/player_quest_data.h"
+#include "data/records/player_tb_draft_data.h"
 #include "data/records/user_booster_data.h"
+#include "data/records/user_challenge_event_data.h"
 #include "data/records/user_currency_data.h"
+#include "data/records/user_daily_subscription_data.h"
 #include "data/records/user_data.h"
 #include "data/records/user_key_data.h"
+#include "data/records/user_message.h"
 #include "data/records/user_pvp_data.h"
 #include "persistence/fablecrest_orvane_accounts.h"
 #include "server/core/player_records.h"
@@ -34,49 +42,67 @@ bool IsSame(const engine::Json& here, const engine::Json& there) {
 
 using Differences = std::vector<std::string>;
 
+// Field by field. A record that is missing on one side has none.
 template <class T>
-engine::Async<Differences> Compare(PlayerRecords server, std::shared_ptr<T> record) {
-    Differences differences;
-    const std::shared_ptr<T> known_record = co_await server.FindData<T>();
-    const engine::Json here = engine::Json::parse(engine::ToJson(*record)).flatten();
-    const engine::Json there =
-        known_record ? engine::Json::parse(engine::ToJson(*known_record)).flatten() : engine::Json::object();
+void Compare(const T* client, const T* server, const std::string& name, Differences& differences) {
+    const auto fields_of = [](const T* record) {
+        return record ? engine::Json::parse(engine::ToJson(*record)).flatten() : engine::Json::object();
+    };
+    const engine::Json here = fields_of(client), there = fields_of(server);
     for (const auto& [path, value] : here.items()) {
         const engine::Json known = there.value(path, engine::Json());
         if (!StaysWithGame(path, known) && !IsSame(value, known))
-            differences.push_back(path + ": " + value.dump() + " in his game, " + known.dump() + " on the server");
+            differences.push_back(name + path + ": " + value.dump() + " in his game, " + known.dump() + " there");
     }
     for (const auto& [path, value] : there.items())
         if (!StaysWithGame(path, value) && !here.contains(path))
-            differences.push_back(path + ": " + value.dump() + " only on the server");
+            differences.push_back(name + path + ": " + value.dump() + " only on the server");
+}
+
+template <class T>
+engine::Async<Differences> Compare(PlayerRecords server, std::shared_ptr<T> DataLayer::*record) {
+    const std::shared_ptr<T> known = co_await server.FindData<T>();
+    Differences differences;
+    Compare((DataLayer::Instance()->*record).get(), known.get(), std::string(engine::TypeOf<T>().Name()), differences);
     co_return differences;
 }
 
-// Creature by creature, by the number that the server gave it.
-engine::Async<Differences> CompareCreatures(PlayerRecords server) {
-    std::map<int, std::string> here, there;
-    for (const auto& one : (co_await server.LoadData<MonsterInitData>())->DataList)
-        there[one->mid] = engine::ToJson(*one);
-    for (const auto& [id, one] : DataLayer::Instance()->PlayerMonsterInitData) here[id] = engine::ToJson(*one);
+template <class K, class T>
+engine::Async<Differences> Compare(PlayerRecords server, ObservableDictionary<K, T> DataLayer::*list) {
+    std::map<std::string, std::pair<const T*, const T*>> pairs;
+    const auto known = co_await server.LoadData<T>();
+    for (const auto& record : known->DataList) pairs[record->DBKey()].second = record.get();
+    for (const auto& [id, record] : DataLayer::Instance()->*list) pairs[record->DBKey()].first = record.get();
     Differences differences;
-    for (const auto& [id, creature] : here)
-        if (there[id] != creature)
-            differences.push_back("creature " + creature + " in his game, " + there[id] + " on the server");
-    for (const auto& [id, creature] : there)
-        if (!here.contains(id)) differences.push_back("creature " + creature + " only on the server");
+    for (const auto& [key, pair] : pairs)
+        Compare(pair.first, pair.second, std::string(engine::TypeOf<T>().Name()) + " " + key, differences);
     co_return differences;
+}
+
+template <class... T>
+bool AreLoaded() {
+    return (DataLayer::Instance()->DataLoadFinished<T>() && ...);
 }
 
 }  // namespace
 
 engine::Async<Differences> CompareRecords() {
-    const DataLayer& data = *DataLayer::Instance();
+    co_await engine::Until(
+        AreLoaded<MonsterInitData, PlayerAchievementData, PlayerQuestData, PlayerTBDraftData, PlayerIncubatorData,
+                  PlayerGeneratorData, PendingRewardsData, UserMessage, PlayerPAUConversionData>);
     const PlayerRecords server(OrvaneAccounts::UserID());
     Differences all;
+    // All that is stored of a player, but for the receipts of the device's store: those only the server knows.
     for (const Differences& differences :
-         {co_await Compare(server, data.UserGameData), co_await Compare(server, data.UserCurrencyData),
-          co_await Compare(server, data.UserKeyData), co_await Compare(server, data.UserBoosterData),
-          co_await Compare(server, data.PvPData), co_await CompareCreatures(server)})
+         {co_await Compare(server, &DataLayer::UserGameData), co_await Compare(server, &DataLayer::UserCurrencyData),
+          co_await Compare(server, &DataLayer::UserKeyData), co_await Compare(server, &DataLayer::UserBoosterData),
+          co_await Compare(server, &DataLayer::UserChallengeEventData),
+          co_await Compare(server, &DataLayer::UserDailySubscriptionData),
+          co_await Compare(server, &DataLayer::PvPData), co_await Compare(server, &DataLayer::PlayerMonsterInitData),
+          co_await Compare(server, &DataLayer::PlayerAchievements), co_await Compare(server, &DataLayer::PlayerQuests),
+          co_await Compare(server, &DataLayer::PlayerDrafts), co_await Compare(server, &DataLayer::PlayerIncubators),
+          co_await Compare(server, &DataLayer::PlayerGenerators), co_await Compare(server, &DataLayer::PendingRewards),
+          co_await Compare(server, &DataLayer::Messages), co_await Compare(server, &DataLayer::PAUConversionData)})
         all.insert(all.end(), differences.begin(), differences.end());
     server.GiveUp();
     co_return all;

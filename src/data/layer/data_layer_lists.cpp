@@ -41,6 +41,14 @@ void PutIfAbsent(ObservableDictionary<K, R>& records, Field R::*key, const std::
     if (!records.ContainsKey((*record).*key)) Put(records, key, record);
 }
 
+void Follow(PlayerAchievementData& held, const PlayerAchievementData& now) {
+    held.Progress = now.Progress;
+}
+void Follow(PlayerQuestData& held, const PlayerQuestData& now) {
+    held.Completed = now.Completed;
+    held.Progress = now.Progress;
+}
+
 // Takes over the progress of those that are listed, and tells which are complete since now.
 template <class R>
 void TakeStatus(ObservableDictionary<unsigned, R>& records, const std::string& text,
@@ -50,7 +58,7 @@ void TakeStatus(ObservableDictionary<unsigned, R>& records, const std::string& t
         std::shared_ptr<R> record = records.Find(pid);
         const bool was_complete = record && record->Complete();
         if (record)
-            record->Progress = status->Progress;
+            Follow(*record, *status);
         else
             records.Add(pid, record = status);
         if (!was_complete && record->Complete()) completed.Raise({pid});
