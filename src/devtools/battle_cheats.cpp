@@ -15,6 +15,10 @@ namespace game {
 SYSTEM(DebugConsoleBattleCheats)
 SYSTEM(BattleCheats)
 
+void BattleCheatCommands::Nothing() {
+    DebugConsole::Instance()->Write("This does nothing yet. What acts in a fight: QueueSelfDmgEffects");
+}
+
 // ---- In the console ----
 
 void DebugConsoleBattleCheats::Awake() {

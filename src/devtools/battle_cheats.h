@@ -12,31 +12,34 @@ namespace game {
 
 class DropCollectionSystem;
 
-// What does nothing yet, for the console and for the panel.
+// Names that are there already, for the console and for the panel. They tell the developer that nothing happens.
 class BattleCheatCommands {
 public:
-    void Consumable_HealLow() {}
-    void Consumable_HealHigh() {}
-    void Consumable_HealFull() {}
-    void Consumable_HealTeamHigh() {}
-    void Consumable_Shield() {}
-    void Consumable_SpecialCharge() {}
-    void Consumable_StatBoost() {}
-    void Consumable_Cure() {}
-    void Consumable_ElementSwap() {}
-    void Consumable_NewBoard() {}
-    void Consumable_BoardClear() {}
-    void MonsterSpecial() {}
-    void ProtagonistSpecial() {}
-    void EnemySpecial() {}
-    void ClearBoard() {}
-    void SpawnBlock() {}
-    void KillLeftTeam() {}
-    void KillRightTeam() {}
-    void DangerZone() {}
-    void Critical() {}
-    void BigHit() {}
-    void HealAll() {}
+    void Consumable_HealLow() { Nothing(); }
+    void Consumable_HealHigh() { Nothing(); }
+    void Consumable_HealFull() { Nothing(); }
+    void Consumable_HealTeamHigh() { Nothing(); }
+    void Consumable_Shield() { Nothing(); }
+    void Consumable_SpecialCharge() { Nothing(); }
+    void Consumable_StatBoost() { Nothing(); }
+    void Consumable_Cure() { Nothing(); }
+    void Consumable_ElementSwap() { Nothing(); }
+    void Consumable_NewBoard() { Nothing(); }
+    void Consumable_BoardClear() { Nothing(); }
+    void MonsterSpecial() { Nothing(); }
+    void ProtagonistSpecial() { Nothing(); }
+    void EnemySpecial() { Nothing(); }
+    void ClearBoard() { Nothing(); }
+    void SpawnBlock() { Nothing(); }
+    void KillLeftTeam() { Nothing(); }
+    void KillRightTeam() { Nothing(); }
+    void DangerZone() { Nothing(); }
+    void Critical() { Nothing(); }
+    void BigHit() { Nothing(); }
+    void HealAll() { Nothing(); }
+
+protected:
+    static void Nothing();  // and says so
 };
 
 class DebugConsoleBattleCheats final : public MonoSingleton<DebugConsoleBattleCheats>, public BattleCheatCommands {
@@ -47,12 +50,12 @@ public:
     void Initialise() { Start(Init()); }
     void QueueSelfDmgEffects() { Start(AddSelfDmgEffects()); }  // as often as it is given
 
-    void ToggleSpawnMatches() {}
-    void ToggleChainMatches() {}
-    void ToggleAutoPlay() {}
-    void ToggleOpponentCollection() {}
-    void SpinToWin() {}
-    void LogTouches(bool isEnabled) {}
+    void ToggleSpawnMatches() { Nothing(); }
+    void ToggleChainMatches() { Nothing(); }
+    void ToggleAutoPlay() { Nothing(); }
+    void ToggleOpponentCollection() { Nothing(); }
+    void SpinToWin() { Nothing(); }
+    void LogTouches(bool isEnabled) { Nothing(); }
 
     void Awake() override;
 

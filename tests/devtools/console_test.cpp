@@ -61,6 +61,9 @@ TEST_F(ConsoleTest, TheGameShowsWhatHasChanged) {
     ASSERT_TRUE(Run([] { return DebugConsoleBattleCheats::Instance()->CombatSystem() != nullptr; }));
     EXPECT_TRUE(Do("QueueSelfDmgEffects"));
     EXPECT_FALSE(Says("There is no 'QueueSelfDmgEffects'"));
+    EXPECT_FALSE(Says("This does nothing yet"));
+    EXPECT_TRUE(Do("KillRightTeam"));
+    EXPECT_TRUE(Says("This does nothing yet"));
 }
 
 TEST_F(ConsoleTest, SomebodyMadeUpHasPlayedBefore) {
