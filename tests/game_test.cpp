@@ -23,6 +23,8 @@
 #include "engine/view/view.h"
 #include "map/node.h"
 #include "persistence/orvane_accounts.h"
+#include "start/game_base_loader.h"
+#include "start/kernel.h"
 #include "tutorial/dialogue/dialogue_system.h"
 
 namespace game {
@@ -58,6 +60,11 @@ class LastWord final : public testing::EmptyTestEventListener {
         if (result.fatally_failed()) throw testing::AssertionException(result);
     }
 };
+
+bool HasStarted() {
+    return !GameBaseLoader::IsNull() && GameBaseLoader::Instance()->Loaded && !StateManager::IsNull() &&
+           !StateManager::IsChangingState() && StateManager::Instance()->HasScreen(StateManager::CurrentState());
+}
 
 }  // namespace
 
@@ -98,6 +105,18 @@ void GameTest::StartGame() {
     // Whatever opens on the map does so now: until then nothing can be touched.
     engine::Loop::RunFrames(10);
     ASSERT_TRUE(Run([] { return EventSystemSingleton::PermitInput("Anything"); }));
+}
+
+void GameTest::Restart() {
+    engine::Loop::Restart();
+    ASSERT_TRUE(Kernel::Boot());
+    ASSERT_TRUE(Run(HasStarted)) << "the game doesn't start again";
+}
+
+void GameTest::Reload() {
+    const engine::Ref<GameBaseLoader> before = GameBaseLoader::Instance();
+    GameBaseLoader::Instance()->ReloadGame();
+    ASSERT_TRUE(Run([&] { return !before && HasStarted(); })) << "the game doesn't begin anew";
 }
 
 bool GameTest::Run(const std::function<bool()>& condition) {

@@ -40,7 +40,9 @@ protected:
     MadeUpPlayer player;
 
     // ---- The game ----
-    void StartGame();  // up to the first screen
+    void StartGame();       // up to the first screen
+    static void Restart();  // the program ends without a goodbye, and the same player starts it again
+    static void Reload();   // as after another language was chosen: the program goes on, and the game begins anew
     // Steps until it holds. False when that takes too long. Files and pictures that are under way take no time.
     static bool Run(const std::function<bool()>& condition);
 

@@ -12,7 +12,6 @@
 #include "monsters/monster_collection.h"
 #include "monsters/monster_data.h"
 #include "monsters/tokens/token.h"
-#include "start/kernel.h"
 
 using namespace game;
 using engine::Object;
@@ -93,9 +92,7 @@ TEST_F(CollectionTest, WhoIsDroppedOnTheTeamIsThereAfterTheNextStart) {
     EXPECT_EQ(Team(), (std::vector{-1, strongest, second}));
     ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
 
-    engine::Loop::Restart();
-    ASSERT_TRUE(Kernel::Boot());
-    ASSERT_TRUE(Run([] { return DataLayer::UserDataInitialised; }));
+    Restart();
     EXPECT_EQ(Team(), (std::vector{-1, strongest, second}));
 }
 
@@ -215,9 +212,8 @@ TEST_F(CollectionTest, WhoIsLockedStaysSo) {
     lock(3, 2);
     ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
     ExpectSameOnServer();
-    engine::Loop::Restart();
-    ASSERT_TRUE(Kernel::Boot());
-    ASSERT_TRUE(Run([] { return DataLayer::UserDataInitialised && MonsterCollection::Instance()->Loaded(); }));
+    Restart();
+    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
     EXPECT_TRUE(*MonsterCollection::Instance()->GetMonsterInitData(locked)->IsLocked);
     EXPECT_FALSE(*MonsterCollection::Instance()->GetMonsterInitData(unsure)->IsLocked);
 }

@@ -14,7 +14,6 @@
 #include "monsters/monster_factory.h"
 #include "monsters/view/monster_info_panel.h"
 #include "monsters/view/monster_tokens.h"
-#include "start/kernel.h"
 #include "ui/frame/tool_tip_manager.h"
 
 using namespace game;
@@ -125,9 +124,7 @@ TEST_F(GameTest, WhoWasCalledIsThereTheNextDay) {
     ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
     const auto after = counts();
 
-    engine::Loop::Restart();
-    ASSERT_TRUE(Kernel::Boot());
-    ASSERT_TRUE(Run([] { return DataLayer::UserDataInitialised; }));
+    Restart();
     EXPECT_EQ(counts(), after);
 }
 

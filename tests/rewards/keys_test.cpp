@@ -12,7 +12,6 @@
 #include "rewards/key_system.h"
 #include "rewards/reward_receiver.h"
 #include "server/core/dev_server_rewards.h"
-#include "start/kernel.h"
 #include "ui/frame/pop_up_handler.h"
 
 using namespace game;
@@ -61,8 +60,7 @@ protected:
     // Closes the game and starts it again. The player was away for so many seconds, or has wound his clock by them.
     static void ComeBack(double later) {
         wound += later;
-        engine::Loop::Restart();
-        ASSERT_TRUE(Kernel::Boot());
+        Restart();
         ASSERT_TRUE(Run([] { return !KeySystem::IsNull() && KeySystem::Instance()->IsInitialised; }));
     }
     static void StartClock() {
@@ -191,7 +189,8 @@ TEST_F(KeysTest, WhoHasNoneCanBuySomeOrGoWithout) {
     Pass(1);
     TakePicture("key_refill");
     int answer = 0;
-    question->WhenAnswered(question, [&] { answer = 1; }, [&] { answer = 2; });
+    question->WhenAnswered(
+        question, [&] { answer = 1; }, [&] { answer = 2; });
     Press("Close");
     EXPECT_EQ(answer, 2);
     EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup());

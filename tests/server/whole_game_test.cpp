@@ -6,7 +6,6 @@
 #include "data/records/user_key_data.h"
 #include "game_test.h"
 #include "persistence/orvane_accounts.h"
-#include "start/kernel.h"
 
 namespace game {
 
@@ -28,9 +27,7 @@ TEST_F(ServerInGameTest, WhatAPlayerHasIsThereAfterTheNextStart) {
     Tell<MFactionSelection>({.FactionIndex = 0});
     const std::string id = OrvaneAccounts::UserID();
 
-    engine::Loop::Restart();  // nobody says goodbye
-    ASSERT_TRUE(Kernel::Boot());
-    ASSERT_TRUE(Run([] { return DataLayer::UserDataInitialised; }));
+    Restart();
     EXPECT_EQ(OrvaneAccounts::UserID(), id);
     const UserData& user = *DataLayer::Instance()->UserGameData;
     EXPECT_EQ(user.gender, Gender::Female);

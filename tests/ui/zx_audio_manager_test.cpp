@@ -10,7 +10,6 @@
 #include "game_test.h"
 #include "map/map_manager.h"
 #include "monsters/monster_content_table.h"
-#include "start/game_base_loader.h"
 #include "ui/audio/audio_source_wrapper.h"
 #include "ui/audio/audio_table.h"
 #include "ui/audio/sound_components.h"
@@ -117,9 +116,7 @@ TEST_F(GameSound, ABattleHasTheMusicOfItsPlace) {
 
 TEST_F(GameSound, AGameThatStartsAfreshWhileItIsPausedIsHeard) {
     ZXAudioManager::PauseAllSound();
-    GameBaseLoader::Instance()->ReloadGame();
-    ASSERT_TRUE(Run([] { return !StateManager::CurrentState(); }));
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    Reload();
     ZXAudioManager::PlayOneShot(MusHub);
     const float left = ZXAudioManager::GetRemainingDuration(MusHub);
     Pass(1);

@@ -24,7 +24,6 @@
 #include "services/ads.h"
 #include "services/trouble.h"
 #include "shop/ads.h"
-#include "start/kernel.h"
 
 using namespace game;
 
@@ -95,9 +94,7 @@ TEST_F(GachaTest, WhatIsSeenIsWhatThePlayerGets) {
     EXPECT_EQ(Purse().SoftCurrency, 5000) << "the first one of a day is free";
     EXPECT_EQ(engine::ToJson(Purse()), OnServer<UserCurrencyData>());
 
-    engine::Loop::Restart();
-    ASSERT_TRUE(Kernel::Boot());
-    ASSERT_TRUE(Run([] { return DataLayer::UserDataInitialised; }));
+    Restart();
     EXPECT_TRUE(Run([&] { return DataLayer::Instance()->PlayerMonsters.Count() == before + 1; }));
 }
 
