@@ -6,6 +6,8 @@
 #include "data/rules/reward_strings.h"
 #include "engine/anim/particles.h"
 #include "engine/anim/skeleton.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "game_test.h"
@@ -70,6 +72,20 @@ TEST_F(MonsterModelsTest, EveryCreatureHasALook) {
     }
     engine::Loop::RunFrames(30);
     TakePicture("creatures");
+}
+
+TEST_F(MonsterModelsTest, ClipsMoveLimbsThatAreThere) {
+    for (const auto& species : ContentLayer::GetTable<ContentMonsterData>()->GetBaseDataList()) {
+        const Object* model = Stand(Make(species->PID), {});
+        auto* skeleton = model->GetInChildren<engine::Skeleton>();
+        const engine::LogCapture log;
+        for (const auto& [name, clip] : engine::ClipSet::Load(skeleton->Clips())->clips) {
+            skeleton->Set(name);
+            engine::Loop::Step();
+        }
+        for (const engine::LogLine& line : log.Lines())
+            EXPECT_FALSE(engine::Contains(line.text, "to move")) << species->InterfaceName << ": " << line.text;
+    }
 }
 
 TEST_F(MonsterModelsTest, ACardTellsTheBestAboutACreature) {

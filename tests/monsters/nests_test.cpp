@@ -112,6 +112,30 @@ TEST_F(NestsScreenTest, AnEggIsPutIntoANestAndHatches) {
     EXPECT_EQ(Nest(0).State, IncubatorState::Unoccupied);
 }
 
+// Shining ones come before others like them.
+TEST_F(NestsScreenTest, OfSeveralWhoHatchTheRarestComesFirst) {
+    StartGame();
+    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    std::map<ContentRarity, std::vector<std::shared_ptr<MonsterData>>> by_rarity;
+    for (const auto& monster : MonsterCollection::Instance()->GetMonstersList())
+        by_rarity[monster->Rarity].push_back(monster);
+    const auto &rare = by_rarity[ContentRarity::Rare], &common = by_rarity[ContentRarity::Common];
+    ASSERT_TRUE(rare.size() >= 2 && !common.empty());
+    rare[1]->InitData->IsShiny = true;
+    HatchSystem& hatch = *HatchSystem::Instance();
+    hatch.PendingMonsters = {common[0], rare[0], rare[1]};
+    StateManager::ChangeState<State::Hatch>();
+    ASSERT_TRUE(Run([&] {
+        if (hatch.EggHatchRef) hatch.EggHatchRef->Get<engine::TapToHurry>()->OnClick({});
+        return hatch.EggHatchRef && hatch.EggHatchRef->CanExitNow;
+    }));
+    for (int place = 0; const auto& monster : {rare[1], rare[0], common[0]}) {
+        hatch.EggHatchRef->MonsterTapped(place++);
+        EXPECT_EQ(hatch.EggHatchRef->GetObject()->Part<engine::Text>("Name").Content(),
+                  monster->BaseData->InterfaceName);
+    }
+}
+
 TEST_F(NestsScreenTest, ItsTimeFollowsTheEgg) {
     StartGame();
     Open<State::Incubation>();

@@ -153,6 +153,19 @@ TEST_F(UpgradeTest, WhoCouldHelpRisesFirst) {
     EXPECT_EQ(Screen().CurrentState, Step::MonsterSelected);
 }
 
+// Whoever is proposed gets a lock here, until nobody is left.
+TEST_F(UpgradeTest, WhomThePlayerKeepsNeedNotRiseForOthers) {
+    Creature(kFox)->InitData->grd = int(MonsterGrade::C_Plus);
+    MonsterCollection::Instance()->ReplaceMonsterData(Creature(kFox)->InitData);
+    std::set<int> proposed;
+    while (const auto first = Screen().FindFirstStep(*Creature(kFox))) {
+        ASSERT_TRUE(proposed.insert(int(first->MUID)).second) << "he has a lock on";
+        first->InitData->IsLocked = true;
+    }
+    EXPECT_GE(proposed.size(), 2u);
+    for (const int kept : {kInTeam, kInArena, kLocked}) EXPECT_FALSE(proposed.contains(kept)) << kept;
+}
+
 TEST_F(UpgradeTest, WhoShinesIsAskedLast) {
     for (const int shining : {kCandle, kSpareHen}) Creature(shining)->InitData->IsShiny = true;
     OpenWith(kFox);

@@ -183,6 +183,21 @@ TEST_F(PostTest, WhoLeavesInAHurryHasReadItAllTheSame) {
     EXPECT_FALSE(engine::Object::Find("LostProperty"));
 }
 
+TEST_F(PostTest, APresentThatIsGoneNoLongerLiesBesideItsLetter) {
+    player.user->SetBattleProgressBit(9, BattleTier::Normal, true, MedalQuality::Gold);
+    StartGame();
+    Open<State::Hub>();
+    OpenPost();
+    for (const auto& [id, present] : Records().PendingRewards) {
+        present->PendingReward.RemovalTime = TimerManager::GetTime() - 1;
+        present->PendingReward.RemovalSpan = 0;
+    }
+    Press("Letter");
+    engine::Loop::RunFrames(30);
+    EXPECT_TRUE(engine::Object::Find("Paper"));
+    EXPECT_FALSE(engine::Object::Find("Take"));
+}
+
 TEST_F(PostTest, EmptyAndClearedUp) {
     player.user->SetBattleProgressBit(9, BattleTier::Normal, true, MedalQuality::Gold);
     StartGame();

@@ -118,6 +118,19 @@ TEST_F(QuestsAndDraftsTest, DraftsComeOnTheirDayAndAfterThoseThatLeadToThem) {
     EXPECT_EQ(PIDs<MUserDrafts>(), "1 4 5 3 ");
     GoTo(kTuesday.AddDays(7));
     EXPECT_EQ(PIDs<MUserDrafts>(), "1 4 5 2 ");
+
+    // What he has done of a week comes with the next one, not with the next day.
+    Store("user_data", "_CompletedDrafts", engine::Json::array({1, 4}));
+    Store("user_data", "_DraftCompleteTimes",
+          engine::Json::array({{{"PID", 1}, {"Time", kTuesday.AddDays(7).TotalSeconds()}}}));
+    Wait(Records().Remove("user_drafts/" + user + "/1"));
+    LogIn();
+    for (const int day : {7, 8, 11}) {
+        GoTo(kTuesday.AddDays(day));
+        EXPECT_FALSE(engine::Contains(PIDs<MUserDrafts>(), "1 ")) << day;
+    }
+    GoTo(kTuesday.AddDays(13));
+    EXPECT_TRUE(engine::Contains(PIDs<MUserDrafts>(), "1 "));
     table.ContentData.Clear();
     EXPECT_EQ(PIDs<MUserDrafts>(), "");
 }
