@@ -34,6 +34,7 @@ std::pair<int, int> CountKinds() {
     const auto at_home = MonsterCollection::Instance()->GetMonstersList();
     int unknown = 0, small = 0;
     for (const auto& [pid, kind] : ContentLayer::GetTableContents<ContentMonsterData>()) {
+        if (kind->IsBoss) continue;  // nobody's
         unknown += !user.encyclopediaOwned->GetBit(int(kind->PID));
         small += std::ranges::none_of(
             at_home, [&](const auto& one) { return unsigned(one->TID) == kind->PID && one->IsAtMaxLevel(); });

@@ -75,6 +75,14 @@ constexpr double kReads = 30;                // seconds between two fights: what
 constexpr double kRest = 90;                 // seconds between two fights; who needs longer has lost his way
 constexpr double kOpening = 2, kLook = 0.6;  // seconds for which he looks for what he wants to tap
 
+// By name, or by the end of its path.
+const Object* FindThing(std::string_view name) {
+    if (name.find('/') == name.npos) return Object::Find(name);
+    for (const auto* control : Object::FindAll<engine::Control>())
+        if (control->GetObject()->Path().ends_with(name)) return control->GetObject();
+    return nullptr;
+}
+
 // Any one that is called so.
 bool TapAny(std::string_view beginning) {
     std::vector<const Object*> choice;
@@ -152,14 +160,11 @@ bool Person::IsFree() const {
 
 // ---- Fingers ----
 
-// By name; a star stands for any end of it, and behind a stroke stands which part of the thing.
+// By name, or by the end of its path; a star stands for any end of a name.
 bool Person::Tap(std::string_view name, double patience) {
-    const size_t stroke = name.find('/');
     const auto tap = [&] {
         if (name.ends_with('*')) return TapAny(name.substr(0, name.size() - 1));
-        if (stroke == name.npos) return engine::Finger::Tap(name);
-        const Object* thing = Object::Find(name.substr(0, stroke));
-        return thing && engine::Finger::Tap(thing->Child(name.substr(stroke + 1)));
+        return name.find('/') != name.npos ? engine::Finger::Tap(FindThing(name)) : engine::Finger::Tap(name);
     };
     if (!Run(tap, patience)) return false;
     Tell("taps " + std::string(name));
@@ -224,7 +229,7 @@ bool Person::Reach(const Habit& habit) {
         GoOn();
         auto* town = HubController::Existing();  // none while the game starts again
         if (habit.door != BuildingType::Invalid && town) town->OnTapBuilding(habit.door);
-        if (!habit.way.empty() && !Object::Find(habit.way.front())) return false;  // it isn't there today
+        if (!habit.way.empty() && !FindThing(habit.way.front())) return false;  // it isn't there today
         const bool has_gone = std::ranges::all_of(habit.way, [&](const char* step) {
             if (!Tap(step, kOpening)) return false;
             GoOn();
@@ -395,8 +400,10 @@ void Person::TakePresents() {
         Pause(kind_.pace);
         GoOn();
     }
-    for (int box = 0; box < 3 && Tap("Boxes") && Tap("Sign", kLook); ++box) GoOn();
-    if (Tap("Paper/Sign")) Tap("Confirm", kOpening), GoOn();
+    for (int box = 0; box < 3 && Tap("Boxes") && Tap("Sign", kLook); ++box) {
+        Tap("Confirm", kOpening);  // the paper says when it comes
+        GoOn();
+    }
 }
 
 // Most eggs take less than his evening.

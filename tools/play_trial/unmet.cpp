@@ -57,6 +57,8 @@ constexpr Reason kReasons[] = {
     {"* MUserFeedback", "nobody of them can write"},
     {"* MUserPushNotificationStashReward", "who said yes to the Aunt has had his present"},
     {"spent Starting Pistol", "of what is that rare they never have plenty"},
+    {"spent Sunday Roast", "of what is that rare they never have plenty"},
+    {"spent Picnic Basket", "of what is that rare they never have plenty"},
     {"spent Spring Cleaning", "of what is that rare they never have plenty"},
 
     // ---- What takes its time ----
