@@ -77,7 +77,14 @@ void PvPArenaSystem::OnEnterState(State::PvPArena, State::Type previousState) {
     const bool is_on_tour =
         !player.IsArenaTutorialComplete && (player.IsTeamReady(-1) || TutorialSystem::Instance()->TutorialRunning());
     if (!player.IsSeasonExist() && !is_on_tour && !assigning_) assigning_ = Start(AssignSeason());
-    if (std::exchange(SearchesOnEnter, false) && !ServerWait::Showing()) ArenaView->OnClickFindPlayerButton();
+    if (std::exchange(SearchesOnEnter, false)) Start(SearchWhenFree());
+}
+
+// Often a season is asked for first. If one has ended meanwhile, the player sees that instead.
+engine::Routine PvPArenaSystem::SearchWhenFree() {
+    co_await engine::Until([] { return !ServerWait::Showing(); });
+    if (StateManager::IsState<State::PvPArena>() && ArenaView && !ArenaView->SeasonFinishedReward)
+        ArenaView->OnClickFindPlayerButton();
 }
 
 void PvPArenaSystem::OnExitState(State::PvPArena, State::Type) {

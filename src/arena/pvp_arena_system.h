@@ -59,6 +59,7 @@ public:
 
 private:
     void OnSingletonDestroy() override;
+    engine::Routine SearchWhenFree();
     engine::Routine AssignSeason();
     engine::Routine TellOfLastFight();
     engine::Routine Handle(MAssignSeason::SMsg reply) override;

@@ -54,6 +54,10 @@ protected:
     static PvPTeamCombatSystem& Fight() { return *PvPTeamCombatSystem::TypedInstance(); }
     static bool IsResultShown() { return Fight().PostBattleScreen->Root->ActiveSelf(); }
     static void Win() {
+        WinRounds();
+        engine::Loop::RunFrames(150);
+    }
+    static void WinRounds() {
         for (int round = 0; round < 2 && !IsResultShown(); ++round) {
             const int index = Fight().CurrentRoundIndex;
             for (const auto& one : Fight().RightTeam()->Combatants) one->SetCurrentHealth(0);
@@ -67,10 +71,9 @@ protected:
                     Fight().ForceProcess();
                 return IsResultShown() || Fight().CurrentRoundIndex > index;
             }));
-            engine::Loop::RunFrames(200);
+            if (!IsResultShown()) engine::Loop::RunFrames(200);
         }
         ASSERT_TRUE(Run(&IsResultShown));
-        engine::Loop::RunFrames(150);
     }
     // Without having fought it.
     static void EndFight(bool wins) {

@@ -251,6 +251,19 @@ TEST_F(ArenaScreensTest, SuggestedTeamsCanBeTakenBack) {
     ExpectSameOnServer("as before");
 }
 
+TEST_F(ArenaScreensTest, AnotherOneIsMetAtOnceAlsoBeforeTheFirstSeason) {
+    EnterArena(620, engine::DateTime::From(2026, 12, 28, 10));
+    ASSERT_FALSE(Profile().IsSeasonExist());
+    FindOpponent();
+    SitDown();
+    for (int fight = 0; fight < 2; ++fight) {
+        WinRounds();
+        ASSERT_TRUE(Run([] { return engine::Finger::Tap("Again"); }));
+        ASSERT_TRUE(Run([] { return StateManager::IsState<State::PvPArena>() && Versus().IsActive() && IsFree(); }));
+        SitDown();
+    }
+}
+
 // Whoever has risen to three rounds, and wants another opponent at once, is led to the teams that he lacks.
 TEST_F(ArenaScreensTest, AnotherOneAfterAPromotionLeadsToTheNewTeams) {
     EnterArena(595);
