@@ -74,6 +74,7 @@ void DebugConsole::Run(const std::string& line, std::function<void()> done) {
 }
 
 Routine DebugConsole::Work() {
+    engine::TaskHandle patience = Start(SayWhatItWaitsFor());
     while (!to_do_.empty()) {
         const Line line = std::move(to_do_.front());
         to_do_.pop_front();
@@ -82,6 +83,15 @@ Routine DebugConsole::Work() {
         if (has_changes_) co_await Refresh();
         if (line.done) line.done();
     }
+    patience.Stop();
+}
+
+// Without a window nobody would ever learn why nothing happens.
+Routine DebugConsole::SayWhatItWaitsFor() {
+    constexpr float kLong = 15;
+    co_await engine::RealSeconds(kLong);
+    if (!TheGameIsOn())
+        Write("This waits for the game, which asks whoever is new two things first: --tap AcceptTerms --tap PlayAsGuest");
 }
 
 Routine DebugConsole::RunCommand(std::string text) {

@@ -48,6 +48,7 @@ public:
 
 private:
     engine::Routine Work();
+    engine::Routine SayWhatItWaitsFor();
     engine::Routine RunCommand(std::string text);
     void Recall(int step);
     void Show();
