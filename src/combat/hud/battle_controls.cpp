@@ -175,7 +175,7 @@ void ElementGuide::InitElementGuide(ElementType first, ElementType second) {
 }
 
 void ElementGuide::Check(ElementType element, ElementType other) {
-    if (!ExtensionMethods::IsWeakerElement(element, other)) return;
+    if (!ExtensionMethods::IsStrongerElement(other, element)) return;  // it doesn't hit the other one hard
     const size_t place = size_t(element);
     if (place < RingFX.size()) RingFX[place]->SetActive(true);
     if (place < Glows.size()) Glows[place]->SetActive(true);

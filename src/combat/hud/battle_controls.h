@@ -84,7 +84,7 @@ class ElementGuide final : public engine::Component {
 public:
     std::vector<engine::Ref<engine::Image>> ElementIcons, ElementArrows, ElementArrowGlows;
     std::vector<engine::Ref<engine::Object>> RingFX, Glows;
-    void InitElementGuide(ElementType first, ElementType second);  // shows which of the two is weaker
+    void InitElementGuide(ElementType first, ElementType second);  // lights up who of the two hits the other hard
 
     DESCRIBE(ElementGuide, base(Component), fields(ElementIcons, ElementArrows, ElementArrowGlows, RingFX, Glows))
 

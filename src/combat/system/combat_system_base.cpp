@@ -411,6 +411,11 @@ void CombatSystemBase::HideGameHelp() {
 }
 
 void CombatSystemBase::ShowElementGuidePopup() {
+    const auto element = [](const TeamBase* team) {
+        return team && team->CurrentCombatant ? team->CurrentCombatant->CombatantElement : ElementType::None;
+    };
+    auto* guide = ElementGuidePopup ? ElementGuidePopup->GetInChildren<game::ElementGuide>(true) : nullptr;
+    if (guide && CombatFlow) guide->InitElementGuide(element(CombatFlow->LeftTeam), element(CombatFlow->RightTeam));
     SetShown(ElementGuidePopup, true);
     PlayBattleSound(SoundEvent::Tooltip);
     ElementGuideOpened.Raise();

@@ -139,6 +139,20 @@ TEST_F(EffectsTest, LevelsAndChancesCount) {
     Sparring::Add(EffectType::Orb_Dark);
 }
 
+TEST_F(EffectsTest, WhatOneModifierIsWorthChangesNoOther) {
+    const auto newest = [&] {
+        Sparring::Add(EffectType::Shield);
+        return CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(leader).back();
+    };
+    Sparring::Effects(R"({"EffectTypeName":"Shield","Modifiers":[{"Type":"Attack","Scope":"self",
+        "ValueTypeName":"Percentage","Levels":[{"Value":30,"Lifetime":3}]}]})");
+    ICombatModifierBase* one = newest();
+    EXPECT_FLOAT_EQ(one->Value(), 0.3f);
+    one->SetUnderlyingValue(80);
+    EXPECT_FLOAT_EQ(one->Value(), 0.8f);
+    EXPECT_FLOAT_EQ(newest()->UnderlyingValue(), 30);
+}
+
 TEST_F(EffectsTest, ALastingOneActsTurnAfterTurn) {
     Give(R"({"Type":"Attack","ValueTypeName":"Number","Levels":[{"Value":5,"Lifetime":3}]})");
     EXPECT_EQ(leader->AttackAddModifier, 0);

@@ -126,6 +126,25 @@ TEST_F(BattleHudTest, LooksRight) {
     EXPECT_EQ(Object::Find("Of"), nullptr) << "nobody counts to one";
 }
 
+TEST_F(BattleHudTest, TheGuideLightsUpWhoHitsTheOtherHard) {
+    battle->CombatFlow->LeftTeam->CurrentCombatant = fight->friends[0];
+    using enum ElementType;
+    const std::tuple<ElementType, ElementType, std::vector<std::string>> cases[] = {
+        {Fire, Earth, {"Fire"}}, {Earth, Fire, {"Fire"}}, {Light, Dark, {"Light", "Dark"}}, {Light, Fire, {}}};
+    for (const auto& [ours, theirs, expected] : cases) {
+        fight->friends[0]->CombatantElement = ours;
+        fight->enemies[0]->CombatantElement = theirs;
+        battle->ShowElementGuidePopup();
+        std::vector<std::string> lit;
+        for (const char* element : {"Light", "Dark", "Fire", "Earth", "Water"})
+            if (Object::Find("Wheel")->Child(element)->Child("Ring")->ActiveSelf()) lit.emplace_back(element);
+        EXPECT_EQ(lit, expected);
+        Loop::RunFrames(20);
+        TakePicture("hud_guide_" + std::to_string(int(ours)) + std::to_string(int(theirs)));
+        battle->HideElementGuidePopup();
+    }
+}
+
 // Nor leaves: he is still tapping on the board when it is over.
 TEST_F(BattleHudTest, NobodyBuysASecondWindByAccident) {
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);

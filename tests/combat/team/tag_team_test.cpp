@@ -133,6 +133,23 @@ TEST_F(TagTeamTest, TheTeamStandsAsItsPlacesDo) {
     EXPECT_EQ(ours->RoundCombatants.size(), 2u);
 }
 
+TEST_F(TagTeamTest, OneMoreCanJoinAndAllCanFallAtOnce) {
+    Own(0, ElementType::Earth);
+    Own(1, ElementType::Water);
+    PutIntoTeam({0});
+    Face({ElementType::Fire});
+    ours->Start(ours->AddTeamMember(DataLayer::Instance()->PlayerMonsters.Find(1), 0, true));
+    ASSERT_TRUE(Run([&] { return ours->Combatants.size() == 2; }));
+    EXPECT_TRUE(ours->Combatants[1]->PlayerTeam);
+    Make(ours->Combatants[0], 10, 10);
+    Make(ours->Combatants[1], 100, 10);
+    ours->EnableTagging(false);
+    ours->ForceTagDecision();
+    EXPECT_TRUE(Run([&] { return Front(ours) == 1; }));
+    ours->KillAll();
+    EXPECT_TRUE(Run([&] { return ours->GetActiveCombatantCount() == 0; }));
+}
+
 TEST_F(TagTeamTest, NobodyIsATeamToo) {
     PutIntoTeam({-1, -1, -1});
     EXPECT_FALSE(ours->CurrentCombatant);
