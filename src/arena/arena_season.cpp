@@ -22,6 +22,7 @@
 #include "rewards/chests/chest_system.h"
 #include "rewards/reward_receiver.h"
 #include "shop/shop_user_interface.h"
+#include "ui/frame/information_pop_up.h"
 #include "ui/frame/nav_bar_view.h"
 #include "ui/frame/tool_tip_manager.h"
 #include "ui/optional_parts.h"
@@ -256,6 +257,7 @@ void ArenaView::FinishSeason() {
     if (BattleVsScreen->IsActive()) {
         PvPBattleData::Instance()->ClearBattleData();
         BattleVsScreen->Show(false);
+        InformationPopUp::ShowInfoPopUp("LOC_ARENA_SEASON_OVER", "", InformationType::Neutral, false);
     }
     finishes_ = true;
     waiting_.Stop();

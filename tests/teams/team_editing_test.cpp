@@ -111,4 +111,17 @@ TEST_F(TeamEditingTest, BesideTheArenasTeamTheRegisterHasTheScreenForItself) {
     EXPECT_TRUE(IsSeen("TeamPanelButton1"));
 }
 
+// The green arrow beside a member says that it can grow, so that is offered here, too.
+TEST_F(TeamEditingTest, WhoFightsInTheArenaIsRaisedFromThere) {
+    Open<State::TeamBuildingPvP>();
+    engine::Loop::RunFrames(30);
+    Press("TeamPanelButton1");
+    engine::Loop::RunFrames(30);
+    TakePicture("arena_member");
+    Press("Raise");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
+    Press("Back");
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::TeamBuildingPvP>(); }));
+}
+
 }  // namespace game

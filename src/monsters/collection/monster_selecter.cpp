@@ -59,7 +59,9 @@ void MonsterSelecter::SelectTeamMember(TeamMemberPanel* panel) {
     Bind(InfoButton, panel, &TeamMemberPanel::ShowMonsterInfo);
     Bind(EnhanceButton, panel, &TeamMemberPanel::Enhance);
     Bind(UpgradeButton, panel, &TeamMemberPanel::Upgrade);
-    Offer({.swap = true, .growth = StateManager::IsState<State::MonsterCollection>()}, *panel->MemberMonsterData);
+    const bool growth =
+        StateManager::IsState<State::MonsterCollection>() || !TutorialSystem::Instance()->TutorialRunning();
+    Offer({.swap = true, .growth = growth}, *panel->MemberMonsterData);
     Place(*panel->GetObject());
 }
 
