@@ -11,7 +11,20 @@ using namespace engine;
 namespace game {
 namespace {
 
-class MapEffectsTest : public EngineTest {};
+class MapEffectsTest : public EngineTest {
+protected:
+    // From here to four units farther.
+    static NodeTrail& Trail(NodeTrail::PathState state) {
+        Object* object = Object::CreateInactive("Trail");
+        Object* points = Object::Create("Points", object);
+        for (const float z : {0.0f, 4.0f}) Object::Create("Point", points)->SetLocalPosition({0, 0, z});
+        Object::Create("FX", object);
+        auto* trail = object->Add<NodeTrail>();
+        trail->State = state;
+        object->SetActive(true);
+        return *trail;
+    }
+};
 
 TEST_F(MapEffectsTest, FogIsWaitedFor) {
     auto* fog = Object::Create("Fog")->Add<AreaFogController>();
@@ -30,28 +43,36 @@ TEST_F(MapEffectsTest, FogIsWaitedFor) {
 }
 
 TEST_F(MapEffectsTest, AHintFadesInUnlessTheWayIsDone) {
-    Object* object = Object::CreateInactive("Trail");
-    Object* points = Object::Create("Points", object);
-    for (const float z : {0.0f, 4.0f}) Object::Create("Point", points)->SetLocalPosition({0, 0, z});
-    Object::Create("FX", object);
-    auto* trail = object->Add<NodeTrail>();
-    trail->State = NodeTrail::PathState::Hidden;
-    object->SetActive(true);
-    ASSERT_TRUE(trail->IsDataPreProcessed());
-    const auto seen = [&] { return trail->Overrides().GetFloat("_BaseFade"); };
+    NodeTrail& trail = Trail(NodeTrail::PathState::Hidden);
+    ASSERT_TRUE(trail.IsDataPreProcessed());
+    const auto seen = [&] { return trail.Overrides().GetFloat("_BaseFade"); };
     EXPECT_EQ(seen(), 0);
-    trail->Start(trail->StartFadeIn());
-    EXPECT_TRUE(trail->FadingIn());
-    EXPECT_TRUE(Loop::RunUntil([&] { return !trail->FadingIn(); }, 600));
+    trail.Start(trail.StartFadeIn());
+    EXPECT_TRUE(trail.FadingIn());
+    EXPECT_TRUE(Loop::RunUntil([&] { return !trail.FadingIn(); }, 600));
     EXPECT_EQ(seen(), 1);
-    EXPECT_EQ(trail->State, NodeTrail::PathState::Hint);
+    EXPECT_EQ(trail.State, NodeTrail::PathState::Hint);
 
-    trail->Start(trail->StartFadeIn());
+    trail.Start(trail.StartFadeIn());
     Loop::RunFrames(3);
-    trail->StartCompletionTransitionExternal();
+    trail.StartCompletionTransitionExternal();
     Loop::RunFrames(600);
-    EXPECT_EQ(trail->State, NodeTrail::PathState::CompletedFade);
-    EXPECT_FALSE(trail->FadingIn());
+    EXPECT_EQ(trail.State, NodeTrail::PathState::CompletedFade);
+    EXPECT_FALSE(trail.FadingIn());
+}
+
+TEST_F(MapEffectsTest, ATrailThatWasHiddenWhileItBurntBurnsAgain) {
+    NodeTrail& trail = Trail(NodeTrail::PathState::Hint);
+    int burnt = 0;
+    trail.TrailCompletedEvent.Add(&trail, [&burnt] { ++burnt; });
+    trail.StartCompletionTransitionExternal();
+    Loop::RunFrames(3);
+    trail.GetObject()->SetActive(false);
+    trail.GetObject()->SetActive(true);
+    trail.StartCompletionTransitionExternal();
+    Loop::RunFrames(600);
+    EXPECT_EQ(burnt, 1);
+    EXPECT_EQ(trail.State, NodeTrail::PathState::CompletedFade);
 }
 
 TEST_F(MapEffectsTest, ThingsTakeOnTheLightBetweenTwoLooks) {

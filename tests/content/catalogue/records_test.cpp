@@ -136,6 +136,7 @@ TEST_F(ContentRecordsTest, SmallRulesOfTheirKinds) {
     EXPECT_EQ(Load<ContentCharacterData>(R"({"PID":1})")._AssociatedPID, 4294967295);
     EXPECT_EQ(Load<ContentLeagueData>(R"({"MinTrophies":2000,"MaxTrophies":2000})").MaxTrophies, 2147483647);
     EXPECT_EQ(Load<ContentTokensData>(R"({"Rarity":"Rare"})").RarityEnum, ContentRarity::Rare);
+    EXPECT_EQ(Load<ContentGachaTicketData>(R"({"TicketType":"GachaTicket"})")._TicketType, ZXObjectType::GachaTicket);
 
     Load<ContentRuneData>(
         R"({"PID":3,"Type":"Health","RarityString":"Rare"},{"PID":4,"Type":"Health","RarityString":"Rare"})");
