@@ -173,7 +173,7 @@ private:
             const float inside = (lines_[i][size_t(column)] - y) * float(height_);  // in pixels
             if (inside <= 0) continue;
             // Mist lies in the valleys, and the last light comes through it.
-            const Color range = is_night_ ? Lerp(kRanges[i].color, Rgb(0x0d1436), 0.72f) : kRanges[i].color;
+            const Color range = is_night_ ? Lerp(kRanges[i].color, Rgb(0x101a48), 0.86f) : kRanges[i].color;
             const Color hill = Lerp(range, mist, haze * (1 - float(i) / 4));
             color = Lerp(color, Add(hill, Rgb(0xff9a50), sun_glow * 0.16f), std::min(inside, 1.0f));
         }
@@ -278,14 +278,15 @@ void AddBank(engine::Bitmap& picture) {
     }
 }
 
-void AddStars(engine::Bitmap& picture, int count) {
+void AddStars(engine::Bitmap& picture, int count, float light) {
     engine::Random chance(7);
     for (int i = 0; i < count; ++i) {
         const int x = chance.Next(2, picture.width - 2);
         const float up = std::sqrt(chance.NextFloat(0, 1));  // more of them higher up
         const int y = int((1 - up) * 0.38f * float(picture.height)) + 2;
-        const float bright = std::pow(chance.NextFloat(0, 1), 3.0f) * (0.25f + 0.75f * up);
+        const float bright = std::pow(chance.NextFloat(0, 1), 3.0f) * (0.25f + 0.75f * up) * light;
         const auto shine = [&](int dx, int dy, float part) {
+            if (x + dx < 0 || x + dx >= picture.width || y + dy < 0) return;
             uint32_t& pixel = picture.Row(y + dy)[x + dx];
             for (const int shift : {0, 8, 16}) {
                 const uint32_t value = std::min(255u, (pixel >> shift & 255) + uint32_t(bright * part * 235));
@@ -294,13 +295,15 @@ void AddStars(engine::Bitmap& picture, int count) {
         };
         shine(0, 0, 1);
         for (const int side : {-1, 1}) shine(side, 0, 0.35f), shine(0, side, 0.35f);
+        if (bright < 1) continue;  // the great ones have arms
+        for (const int far : {-3, -2, 2, 3}) shine(far, 0, 0.5f / std::abs(far)), shine(0, far, 0.5f / std::abs(far));
     }
 }
 
 engine::Bitmap PaintLakeland(int width, int height, std::string_view hour) {
     const bool is_starry = hour == "stars";
     engine::Bitmap picture = Lake(width, height, is_starry || hour == "night").Paint();
-    if (hour != "night") AddStars(picture, is_starry ? 2600 : 420);
+    if (hour != "night") AddStars(picture, is_starry ? 2200 : 420, is_starry ? 2.2f : 1);
     AddBank(picture);
     return picture;
 }
