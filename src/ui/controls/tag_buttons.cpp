@@ -54,8 +54,9 @@ void TagButtonGroup::OnDestroy() {
         if (TagButton* button = At(i)) button->onClickHandler.Remove(this, &TagButtonGroup::OnClick);
 }
 
+// A button that goes off tells that, too, but nobody has tapped it.
 void TagButtonGroup::OnClick(TagButton* button) {
-    if (!currentItem || button->id != currentItem->id) onClickHandler.Raise(button->id);
+    if (button->isSelected && (!currentItem || button->id != currentItem->id)) onClickHandler.Raise(button->id);
 }
 
 void TagButtonGroup::SwitchButton(int tag) {

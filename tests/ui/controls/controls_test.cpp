@@ -69,7 +69,7 @@ TEST_F(ControlsTest, OneTagIsOn) {
         group->SwitchButton(id);
     });
     tag(2)->OnClick();
-    EXPECT_EQ(asked.substr(0, 1), "2");
+    EXPECT_EQ(asked, "2");
     EXPECT_EQ(group->currentItem, group->items[2]);
     EXPECT_FALSE(tag(0)->isSelected);
     asked.clear();
