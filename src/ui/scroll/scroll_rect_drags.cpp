@@ -44,6 +44,7 @@ void ScrollRectEmbedded::OnEndDrag(const PointerEventData& event) {
 void ScrollRectWrapper::OnBeginDrag(const PointerEventData& event) {
     const float length = Length(event.delta);
     if (length > 0 && std::abs(event.delta.x) / length >= HorizontalDragThreshold) return;
+    if (std::exchange(telling_, {}).Stop(); Dragging) ScrollRectEndDragEvent.Raise();  // of the one just before
     ScrollView::OnBeginDrag(event);
     Dragging = true;
     ScrollRectBeginDragEvent.Raise();
@@ -55,7 +56,7 @@ void ScrollRectWrapper::OnDrag(const PointerEventData& event) {
 
 void ScrollRectWrapper::OnEndDrag(const PointerEventData& event) {
     ScrollView::OnEndDrag(event);
-    if (IsActiveAndEnabled()) Start(TellEnd());
+    if (IsActiveAndEnabled()) telling_ = Start(TellEnd());
 }
 
 engine::Routine ScrollRectWrapper::TellEnd() {

@@ -38,6 +38,7 @@ private:
 
     float HorizontalDragThreshold = 0.9f;  // so much of its direction makes a drag one to the side
     bool Dragging = false;
+    engine::TaskHandle telling_;
 };
 
 }  // namespace game

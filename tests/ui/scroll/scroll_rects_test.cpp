@@ -131,4 +131,10 @@ TEST_F(ScrollRectsTest, AWrappedListLeavesSidewaysDragsAlone) {
     Loop::RunFrames(5);
     EXPECT_EQ(heard, "begin end ");
     EXPECT_NEAR(list->Content()->AnchoredPosition().y, 270, 1);
+
+    heard.clear();
+    Drag({0, 100});
+    Drag({0, 100});  // before the end of the first one was told
+    EXPECT_EQ(heard, "begin end begin ");
+    EXPECT_NEAR(list->Content()->AnchoredPosition().y, 270 + 2 * 80, 2);
 }
