@@ -11,6 +11,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/view/renderer.h"
 #include "game_test.h"
+#include "persistence/server_wait.h"
 #include "start/game_base_loader.h"
 #include "ui/frame/tool_tip_manager.h"
 #include "ui/scroll/conveyor_grid.h"
@@ -206,6 +207,9 @@ TEST_F(PartsTest, MarketAndWindows) {
     Press("Cancel");
     EXPECT_TRUE(RunUntil([] { return !The("Growth"); }));
     EXPECT_FALSE(Shows("Door"));
+    Press("SignIn");
+    EXPECT_TRUE(Run([] { return !ServerWait::Showing(); }));
+    EXPECT_TRUE(Shows("SignIn") && !Shows("SignOut")) << "nobody has an account";
     Press("SkipSignIn");
     EXPECT_FALSE(Shows("Invitation"));
     Press("Website");

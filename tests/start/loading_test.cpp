@@ -7,6 +7,7 @@
 #include "start/additional_content_popup.h"
 #include "start/kernel.h"
 #include "start/loading_bar.h"
+#include "start/loading_screen.h"
 #include "start/splash_screen.h"
 
 using namespace game;
@@ -69,6 +70,19 @@ TEST_F(LoadingTest, SomeDaysHaveAPictureOfTheirOwn) {
     EXPECT_EQ(shown(1, 2), snow);
     EXPECT_EQ(shown(1, 25), eggs);
     EXPECT_EQ(shown(3, 1), usual);
+}
+
+TEST_F(LoadingTest, AHintWaitsForTheTexts) {
+    LocalisationManager& texts = *LocalisationManager::Instance();
+    texts.CachedData["HINT_LOADING_1"].ENGLISH = "Eat something";
+    const Object* object =
+        Make(R"({"LoadingScreen": {"HintText": "Hint"}, "children": [{"name": "Hint", "Text": {}}]})");
+    auto* screen = object->Get<LoadingScreen>();
+    screen->Start(screen->ShowHintText());
+    EXPECT_EQ(TextOf(object, "Hint"), "");
+    texts.IsLoaded = true;
+    engine::Loop::RunFrames(2);
+    EXPECT_EQ(TextOf(object, "Hint"), "Eat something");
 }
 
 TEST_F(LoadingTest, AdditionalContentIsCountedInStartedMegabytes) {

@@ -1,5 +1,6 @@
 // Records as they come from files: what is worked out of their texts.
 #include "combat/combat_effects_data_table.h"
+#include "content/catalogue/achievements.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
@@ -184,6 +185,22 @@ TEST_F(ContentRecordsTest, ASummonIsCheaperOnceTheSeasonIsOver) {
     EXPECT_EQ(season.EvaluatedSummonCost(), 100);
     SetTime(end);
     EXPECT_EQ(season.EvaluatedSummonCost(), 70);
+}
+
+// Errands have a table of their own now; records of this kind are still understood.
+TEST_F(ContentRecordsTest, AQuestSaysHowMuchItAsksFor) {
+    AddText("hatch", "Hatch {0} eggs");
+    const auto& quest = Load<ContentQuestData>(
+        R"({"PID":7,"InterfaceDescription":"hatch","Type":"Weekly","Threshold":1200,"Parameters":"Level|5","Rewards":"SoftCurrency,50"})");
+    EXPECT_EQ(quest.InterfaceDescription, "Hatch 1200 eggs");
+    EXPECT_EQ(quest._QuestType, QuestGroupType::Weekly);
+    EXPECT_EQ(quest._StatType, StatType::Invalid);
+    ASSERT_EQ(quest._Parameters.size(), 1u);
+    EXPECT_EQ(quest._Parameters[0].Value, 5);
+    const std::vector<RewardData> rewards = quest._Rewards();
+    ASSERT_EQ(rewards.size(), 1u);
+    EXPECT_EQ(rewards[0].Quantity, 50);
+    EXPECT_EQ(rewards[0].TrackingSourceData, "Quest_7");
 }
 
 TEST_F(ContentRecordsTest, HousesCompeteByTheMonth) {

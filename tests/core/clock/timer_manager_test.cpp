@@ -126,6 +126,9 @@ TEST_F(TimerManagerTest, TimersCallAsOftenAsTheyShouldButOnceAFrame) {
     Step(5);
     EXPECT_EQ(bell->Rings(), 1);
     EXPECT_TRUE(TimerManager::IsTimerPaused(always));
+    TimerManager::UnpauseTimer(always);
+    Step(0.25);
+    EXPECT_EQ(TimerManager::GetTimeElapsed(always), 0.25) << "it goes on where it was";
     TimerManager::ClearTimer(always);
     EXPECT_FALSE(always);
     Step(5);

@@ -127,6 +127,9 @@ TEST_F(SceneEffectsTest, RectanglesAreSeenByTheirCorners) {
     EXPECT_EQ(corners({540, 0}, {100, 100}), 2);
     EXPECT_EQ(corners({700, 0}, {100, 100}), 0);
     EXPECT_EQ(corners({0, 0}, {3000, 3000}), 0);
+    const engine::RectTransform& half = *Box("Half", canvas, {540, 0}, {100, 100});
+    EXPECT_TRUE(RendererExtensions::IsVisibleFrom(half, nullptr));
+    EXPECT_FALSE(RendererExtensions::IsFullyVisibleFrom(half, nullptr));
 }
 
 TEST_F(SceneEffectsTest, OverlaysAreHiddenUntilAskedFor) {

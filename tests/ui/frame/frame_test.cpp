@@ -4,6 +4,7 @@
 #include "content/catalogue/events.h"
 #include "content/catalogue/items.h"
 #include "content/localisation/localise.h"
+#include "core/state/screen_transition.h"
 #include "core/state/state_root_component.h"
 #include "data/messages/player.h"
 #include "data/messages/rewards.h"
@@ -17,6 +18,7 @@
 #include "engine/ui/popup.h"
 #include "game_test.h"
 #include "meta/events/seasonal_event_system.h"
+#include "persistence/server_wait.h"
 #include "shop/purchase_confirmation.h"
 #include "ui/frame/confirmation_popup_level_up.h"
 #include "ui/frame/full_screen_popup_system.h"
@@ -51,6 +53,16 @@ protected:
     static void PressEscape() {
         engine::Input::KeyDown(engine::Input::Key::Escape);
         Loop::RunFrames(4);
+    }
+};
+
+// Every place is open to the player.
+class OpenFrameTest : public FrameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player = MadeUpPlayer::Experienced();
+        StartGame();
     }
 };
 
@@ -204,6 +216,45 @@ TEST_F(FrameTest, TheBarsShowWhatThePlayerHasAndLeadToTheOtherScreens) {
     PressEscape();
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>(); }));
 }
+// Buttons, tutorials and errands name them.
+TEST_F(OpenFrameTest, EachWayOfTheBarsLeadsWhereItSays) {
+    NavBarView& bars = *NavBarView::Instance();
+    const std::pair<void (NavBarView::*)(), State::Type> ways[] = {{&NavBarView::ToIncubator, State::Incubation()},
+                                                                   {&NavBarView::ToConversion, State::Conversion()},
+                                                                   {&NavBarView::ToGacha, State::Gacha()},
+                                                                   {&NavBarView::TapFactionToken, State::Conversion()},
+                                                                   {&NavBarView::ToBooster, State::BoosterCollection()},
+                                                                   {&NavBarView::ToQuest, State::Quest()},
+                                                                   {&NavBarView::ToShop, State::Shop()},
+                                                                   {&NavBarView::ToWorldMap, State::WorldMap()}};
+    for (const auto& [go, screen] : ways) {
+        (bars.*go)();
+        EXPECT_TRUE(Run([&] { return StateManager::CurrentState() == screen && !StateManager::IsChangingState(); }))
+            << screen.Name();
+    }
+}
+
+TEST_F(OpenFrameTest, AnotherCameraCanShowWhatLiesOverTheScreens) {
+    engine::Camera* eye = Object::Create("Eye")->Add<engine::Camera>();
+    const auto expect_seen_by = [](const engine::Camera* camera) {
+        const engine::Component* layers[] = {PopUpHandler::Instance(), ToolTipManager::Instance(),
+                                             ServerWait::Instance(), ScreenTransition::Instance()};
+        for (const engine::Component* layer : layers)
+            EXPECT_EQ(layer->GetObject()->GetInChildren<engine::Canvas>(true)->WorldCamera(), camera)
+                << layer->GetObject()->Name();
+    };
+    PopUps().SetCamera(eye);
+    ToolTipManager::Instance()->SetCamera(eye);
+    ServerWait::SetCamera(eye);
+    ScreenTransition::Instance()->SetCamera(eye, 7);
+    expect_seen_by(eye);
+    PopUps().ResetCamera();
+    ToolTipManager::Instance()->ResetCamera();
+    ServerWait::ResetCamera();
+    ScreenTransition::Instance()->ResetCamera();
+    expect_seen_by(nullptr);
+}
+
 TEST_F(FrameTest, AnAnnouncementCoversTheScreenOnce) {
     UserData& user = *DataLayer::Instance()->UserGameData;
     FullScreenPopupSystem& news = *FullScreenPopupSystem::Instance();
