@@ -116,7 +116,7 @@ void BattleVsScreen::SetActive(bool active) {
 }
 
 void BattleVsScreen::SetRerollCost() {
-    SetWords(RerollCostText, engine::ToText(OwnProfile().RerollCost()));
+    SetWords(RerollCostText, UtilityMethods::LocaliseNumberSeperators(OwnProfile().RerollCost()));
 }
 
 // ---- The two ----

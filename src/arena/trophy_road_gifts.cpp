@@ -9,6 +9,7 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/items.h"
+#include "content/localisation/localise_count.h"
 #include "core/base/dispatcher.h"
 #include "data/messages/arena.h"
 #include "data/rules/descriptions.h"
@@ -64,8 +65,7 @@ void TrophyRewardCard::PopulateRewardCard(const RewardData& r) {
     SetPicture(BGBorder, ChestSystem::Instance()->CardBorders.at(size_t(Rarity)));
     const bool can_be_many =
         r.RewardType == Kind::Consumable || r.RewardType == Kind::ManaStone || r.RewardType == Kind::Rune;
-    SetWords(Desc, can_be_many ? UtilityMethods::GetLocalisedNumberAbbreviation(r.Quantity)
-                               : UtilityMethods::LocaliseNumberSeperators(r.Quantity));
+    SetWords(Desc, can_be_many ? WriteShortly(r.Quantity) : UtilityMethods::LocaliseNumberSeperators(r.Quantity));
     SetWords(Name, CurrencyIconTable::Instance()->GetCurrencyName(r.RewardType, r.Quantity, IconItemOfReward(r)));
 }
 

@@ -5,6 +5,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/items.h"
+#include "content/localisation/localise_count.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/descriptions.h"
@@ -34,7 +35,7 @@ void CurrencyBar::UpdateCurrency() {
     const UserCurrencyData* purse = DataLayer::Instance()->UserCurrencyData.get();
     if (!purse || !Amount) return;
     const int held = purse->GetCurrency(CurrencyType, SubCurrencyType.empty() ? 0 : SubCurrencyID);
-    Amount->SetContent(UtilityMethods::GetLocalisedNumberAbbreviation(std::max(held - Underway(), 0)));
+    Amount->SetContent(WriteShortly(std::max(held - Underway(), 0)));
 }
 
 bool CurrencyBar::Counts(const RewardData& reward) const {

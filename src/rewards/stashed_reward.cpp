@@ -36,7 +36,7 @@ StashedReward::StashedReward(const PendingRewardsData& rewardData) {
 }
 
 void StashedReward::SetReward(const RewardData& reward) {
-    RewardValue = engine::ToText(reward.Quantity);
+    RewardValue = UtilityMethods::LocaliseNumberSeperators(reward.Quantity);
     RewardIcon = PictureOfReward(reward, reward.Quantity);
     switch (reward.RewardType) {
         case Kind::Monster:

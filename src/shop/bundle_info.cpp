@@ -6,7 +6,7 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
 #include "content/catalogue/shop.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "data/layer/data_layer.h"
 #include "data/records/monster_init_data.h"
 #include "data/rules/descriptions.h"
@@ -34,7 +34,7 @@ REGISTER(BundleItemPreview, BundleInfo)
 void BundleItemPreview::Show(const RewardData& reward) {
     GetObject()->SetActive(true);
     SetReward(reward);
-    SetWords(Quantity, reward.Quantity == 1 ? "" : UtilityMethods::GetLocalisedNumberAbbreviation(reward.Quantity));
+    SetWords(Quantity, reward.Quantity == 1 ? "" : WriteShortly(reward.Quantity));
     const bool is_coin = reward.RewardType == Kind::MonsterToken && MonsterCoin;
     SetShown(Icon, !is_coin);
     SetShown(MonsterCoin, is_coin);

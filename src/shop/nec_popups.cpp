@@ -10,6 +10,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/rules/prices.h"
 #include "data/util/object_type.h"
+#include "data/util/time_text.h"
 #include "meta/events/seasonal_event_system.h"
 #include "rewards/hud/reward_picture.h"
 #include "shop/currency_converter.h"
@@ -51,7 +52,7 @@ void NECPopupConvert::Show(int typeRequired, int typeDeficit) {
     TypeDeficit = typeDeficit;
     const int price = UtilityMethods::GetPriceInGems(typeRequired, typeDeficit).value_or(0);
     BodyText->SetContent(Offer(typeRequired, typeDeficit, price));
-    ConfirmButtonText->SetContent(std::to_string(price));
+    ConfirmButtonText->SetContent(UtilityMethods::LocaliseNumberSeperators(price));
     SetPicture(Picture, PictureOfReward({.RewardType = typeRequired, .Quantity = typeDeficit}, typeDeficit));
 }
 

@@ -67,7 +67,8 @@ void ShopItemBase::SetButtonText() {
     const bool is_lower = ShopItemData->PromotionActive;
     SetPrice(ShopItemData->GetCostType(), ShopItemData->GetCostValue(Shop::GetCostParam(*ShopItemData)));
     SetShown(OldCostTextComponent, is_lower);
-    if (is_lower) SetWords(OldCostTextComponent, engine::ToText(ShopItemData->PurchaseCostValue));
+    if (is_lower)
+        SetWords(OldCostTextComponent, UtilityMethods::LocaliseNumberSeperators(ShopItemData->PurchaseCostValue));
 }
 
 void ShopItemBase::SetPrice(int costType, int costValue) {

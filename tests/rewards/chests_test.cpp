@@ -45,7 +45,7 @@ TEST_F(ChestsTest, EachRewardHasItsCard) {
                                              {.RewardType = Kind::MonsterToken, .Quantity = 4, .ObjectId = ~3u}};
     const auto cards = System().GenerateCardsFromRewards(rewards, nullptr, {});
     ASSERT_EQ(cards.size(), 5u);
-    EXPECT_EQ(cards[0]->Desc->Content(), "1250000");
+    EXPECT_EQ(cards[0]->Desc->Content(), "1,250,000");
     EXPECT_EQ(cards[0]->Rarity, 0);
     ASSERT_TRUE(cards[3]->Monster);
     EXPECT_EQ(*cards[3]->Monster->Level, 3);
@@ -53,7 +53,7 @@ TEST_F(ChestsTest, EachRewardHasItsCard) {
     EXPECT_EQ(cards[4]->Name->Content(), "Creature Tokens") << "nobody has come himself";
 
     cards[0]->UpdateQuantity(5);
-    EXPECT_EQ(cards[0]->Desc->Content(), "1250005");
+    EXPECT_EQ(cards[0]->Desc->Content(), "1,250,005");
     int taps = 0;
     cards[0]->OnClick([&taps] { ++taps; });
     cards[0]->RewardButton->Clicked.Raise();

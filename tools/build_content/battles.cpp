@@ -201,7 +201,8 @@ void AddResources(Json& places, const Json& battle, const Json& node, const Ston
         place["ResourcePID"] = resource;
         place["NodeIDsByBattleTier"][kTierNames[tier]].push_back(
             {{"NodePID", node["PID"]},
-             {"NodeDisplayName", node.value("NodeName", std::to_string(node["PID"].get<int>() + 1))},
+             {"NodeDisplayName",
+              node.value("NodeName", "LOC_BATTLE_SELECT_NODE_NUMBER<" + std::to_string(node["PID"].get<int>() + 1))},
              {"BattlePID", battle["PID"]}});
     };
     for (size_t tier = 0; tier < kTiers; ++tier) {

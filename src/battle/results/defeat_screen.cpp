@@ -12,6 +12,7 @@
 #include "data/records/user_data.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
+#include "data/util/time_text.h"
 #include "engine/base/text.h"
 #include "engine/ui/letters.h"
 #include "loot/battle_rollables.h"
@@ -33,7 +34,7 @@ void DefeatScreen::Initialise(const std::string& commonRewardsTableName, const s
     if (std::exchange(Populated, true)) return;
     ShowPossibleRewards(commonRewardsTableName);
     ShowChest(chestName);
-    if (ReviveAmount) ReviveAmount->SetContent(engine::ToText(Global::GConfig->ReviveCost));
+    if (ReviveAmount) ReviveAmount->SetContent(UtilityMethods::LocaliseNumberSeperators(Global::GConfig->ReviveCost));
     ShowTeam();
     SetShown(EnhanceWay, FeatureController::IsPlaceOpen(State::Enhance()));
     ExtensionMethods::LocaliseAllTexts(this);

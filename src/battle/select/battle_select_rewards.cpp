@@ -22,6 +22,7 @@
 #include "data/rules/loot_rewards.h"
 #include "data/rules/player_levels.h"
 #include "data/util/object_type.h"
+#include "data/util/time_text.h"
 #include "loot/battle_rollables.h"
 #include "loot/rollable_managers.h"
 #include "rewards/chests/chest_reward_card.h"
@@ -149,7 +150,7 @@ void BattleSelectContent::ShowPvPOrKeyBattlePrompt() {
     if (!PickKeyPack()) return;
     auto* question = dynamic_cast<KeyPurchaseBeforeBattlePopup*>(PopUpHandler::Instance()->RequestPopUp(
         PopUpHandler::PopUpType::KeyWarning, "LOC_BSELECT_REFILLKEYS_TITLE", "LOC_BSELECT_REFILLKEYS_BODY",
-        engine::ToText(PurchasingKeyPack->GetCostValue()), PurchasingKeyPack->GetCostType()));
+        UtilityMethods::LocaliseNumberSeperators(PurchasingKeyPack->GetCostValue()), PurchasingKeyPack->GetCostType()));
     if (!question) return;
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     const int keys = KeysInPack();

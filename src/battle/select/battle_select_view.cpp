@@ -25,6 +25,7 @@
 #include "data/rules/player_levels.h"
 #include "data/rules/shop_rules.h"
 #include "data/util/object_type.h"
+#include "data/util/time_text.h"
 #include "engine/base/contains.h"
 #include "loot/loot_tables.h"
 #include "map/chapter_map.h"
@@ -176,7 +177,7 @@ void BattleSelectView::ShowKeyOrBattlePurchasePrompt() {
     auto* question = dynamic_cast<KeyPurchaseBeforeBattlePopup*>(PopUpHandler::Instance()->RequestPopUp(
         PopUpHandler::PopUpType::KeyWarning, is_great ? "LOC_BSELECT_BOSS_KEYS_TITLE" : "LOC_BSELECT_KEYS_TITLE",
         is_great ? "LOC_BSELECT_BOSS_KEYS_WARNING" : "LOC_BSELECT_KEYS_WARNING",
-        engine::ToText(PurchasingKeyPack->GetCostValue()), PurchasingKeyPack->GetCostType()));
+        UtilityMethods::LocaliseNumberSeperators(PurchasingKeyPack->GetCostValue()), PurchasingKeyPack->GetCostType()));
     if (!question) return;
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     question->SetExtraDetails(KeysInPack(),
@@ -191,7 +192,7 @@ void BattleSelectView::ShowKeyPurchasePrompt() {
     if (!PickKeyPack()) return;
     auto* question = dynamic_cast<ConfirmationPopupEx*>(PopUpHandler::Instance()->RequestPopUp(
         PopUpHandler::PopUpType::ConfirmationPopupEx, "LOC_REFILL_KEYS_H", "LOC_REFILL_KEYS_B",
-        engine::ToText(PurchasingKeyPack->GetCostValue()), PurchasingKeyPack->GetCostType()));
+        UtilityMethods::LocaliseNumberSeperators(PurchasingKeyPack->GetCostValue()), PurchasingKeyPack->GetCostType()));
     if (!question) return;
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     question->SetExtraDetails(CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Key, KeysInPack()),

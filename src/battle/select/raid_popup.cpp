@@ -7,6 +7,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
+#include "data/util/time_text.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/reward_receiver.h"
@@ -62,7 +63,9 @@ void RaidPopup::Refresh() {
     const auto experience = std::ranges::find(common_, ZXObjectType::PlayerXP, &RewardData::RewardType);
     if (!ExpText) return;
     ExpText->GetObject()->SetActive(experience != common_.end());
-    if (experience != common_.end()) ExpText->SetContent(Localise("LOC_BSELECT_RAID_EXP", experience->Quantity));
+    if (experience != common_.end())
+        ExpText->SetContent(
+            Localise("LOC_BSELECT_RAID_EXP", UtilityMethods::LocaliseNumberSeperators(experience->Quantity)));
 }
 
 int RaidPopup::TicketsAtOnce() {

@@ -11,6 +11,7 @@
 #include "data/messages/battles.h"
 #include "data/rules/feature_controller.h"
 #include "data/util/object_type.h"
+#include "data/util/time_text.h"
 #include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "engine/scene/reference.h"
@@ -180,7 +181,7 @@ void ConsumableSelectItem::Initialise(const ContentConsumableData& data, engine:
     ParentCanvas = canvas;
     if (Icon) Icon->SetSprite(IconOf(data.PID));
     if (CostType) CostType->SetSprite(CurrencyIconTable::Instance()->GetCurrencyIcon(data.GetCostType(), 0));
-    SetWords(CostAmount, engine::ToText(data.GetCostValue()));
+    SetWords(CostAmount, UtilityMethods::LocaliseNumberSeperators(data.GetCostValue()));
     if (Button) Button->SetName("Consumable_" + engine::ToText(data.PID));
     Refresh(nullptr);
 }

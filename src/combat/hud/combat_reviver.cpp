@@ -3,6 +3,7 @@
 #include "battle/battle_sound.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
+#include "data/util/time_text.h"
 #include "engine/base/text.h"
 #include "engine/scene/reference.h"
 #include "persistence/orvane_accounts.h"
@@ -14,7 +15,8 @@ namespace game {
 REGISTER(CombatReviver)
 
 void CombatReviver::OnStart() {
-    if (ReviveCostText) ReviveCostText->SetContent(engine::ToText(Global::GConfig->ReviveCost));
+    if (ReviveCostText)
+        ReviveCostText->SetContent(UtilityMethods::LocaliseNumberSeperators(Global::GConfig->ReviveCost));
     SReviveAttemptReceived = CanRevive = false;
 }
 

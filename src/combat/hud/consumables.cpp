@@ -17,6 +17,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
 #include "data/util/stats.h"
+#include "data/util/time_text.h"
 #include "engine/base/text.h"
 #include "persistence/orvane_accounts.h"
 #include "rewards/reward_receiver.h"
@@ -119,8 +120,9 @@ void AskToBuy(const engine::Mortal* who, const ContentConsumableData& item, bool
               std::function<void()> on_buy) {
     PurchaseConfirmation* question = ShopUserInterface::Instance()->ShowPurchaseConfirmation(
         CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Consumable, item.Quantity, item.PID),
-        item.InterfaceName, engine::ToText(item.GetCostValue()), "x" + engine::ToText(item.Quantity),
-        item.GetCostType(), with_description ? item.InterfaceDescription : "", true);
+        item.InterfaceName, UtilityMethods::LocaliseNumberSeperators(item.GetCostValue()),
+        "x" + engine::ToText(item.Quantity), item.GetCostType(), with_description ? item.InterfaceDescription : "",
+        true);
     if (!question) return;
     question->WhenAnswered(who, [&item, on_buy = std::move(on_buy)] {
         if (on_buy) on_buy();

@@ -1,6 +1,7 @@
 #include "content/localisation/localise_count.h"
 
 #include "content/localisation/localisation_manager.h"
+#include "data/util/time_text.h"
 #include "engine/base/log.h"
 
 namespace game {
@@ -22,6 +23,13 @@ std::string LocaliseForm(const std::string& id, int count) {
     const LocalisationManager* texts = LocalisationManager::Instance();
     const auto text = texts ? texts->LocaliseTextFromId(id, count) : std::nullopt;
     return text ? *text : Localise(id);
+}
+
+std::string WriteCount(int count) {
+    return UtilityMethods::LocaliseNumberSeperators(count);
+}
+std::string WriteShortly(int count) {
+    return std::abs(count) < 10000 ? WriteCount(count) : UtilityMethods::GetLocalisedNumberAbbreviation(count);
 }
 
 }  // namespace game

@@ -8,10 +8,12 @@
 namespace game {
 
 std::string LocaliseForm(const std::string& id, int count);  // its places still to be filled in
+std::string WriteCount(int count);                           // "1,500"
+std::string WriteShortly(int count);                         // "1,500", and from five digits on "12.3K"
 
 template <class... Args>
 std::string LocaliseCount(const std::string& id, int count, const Args&... args) {
-    return StringUtil::BuildStringFormat(LocaliseForm(id, count), count, args...);
+    return StringUtil::BuildStringFormat(LocaliseForm(id, count), WriteCount(count), args...);
 }
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #include "meta/calendars/login_calendar_day.h"
 
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "data/rules/descriptions.h"
 #include "data/rules/loot_rewards.h"
 #include "data/util/object_type.h"
@@ -62,9 +62,7 @@ void LoginCalendarDayItem::Fill(const LoginCalendarDay& content, int dayNumber, 
     const bool is_one = rewards_.size() == 1;
     SetShown(icon, is_one);
     if (is_one) SetPicture(icon, PictureOfReward(rewards_[0], rewards_[0].Quantity));
-    SetWords(quantityNumbers, is_one && rewards_[0].Quantity > 1
-                                  ? UtilityMethods::GetLocalisedNumberAbbreviation(rewards_[0].Quantity)
-                                  : "");
+    SetWords(quantityNumbers, is_one && rewards_[0].Quantity > 1 ? WriteShortly(rewards_[0].Quantity) : "");
 }
 
 void LoginCalendarDayItem::PlayReadyToClaim() {

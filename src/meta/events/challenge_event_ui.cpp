@@ -258,8 +258,8 @@ void ChallengeEventUI::UpdateButtons() {
     const int full = System().LastChanceCost(), due = System().LastChanceCostDiscounted();
     SetShown(LastChanceCost, full != due);
     SetWords(LastChanceCost, Localise("LOC_CHALLENGEEVENT_FULL_PRICE", full));
-    SetWords(LastChanceCostDiscounted, std::to_string(due));
-    if (LastChanceUI) SetWords(LastChanceUI->SummonCost, std::to_string(due));
+    SetWords(LastChanceCostDiscounted, UtilityMethods::LocaliseNumberSeperators(due));
+    if (LastChanceUI) SetWords(LastChanceUI->SummonCost, UtilityMethods::LocaliseNumberSeperators(due));
 }
 
 void ChallengeEventUI::UpdateTimerText() {

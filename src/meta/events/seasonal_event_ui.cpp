@@ -104,7 +104,9 @@ int SeasonalEventUI::BoostCurrent(int steps) const {
 }
 
 std::string SeasonalEventUI::Held(int held, int cost) const {
-    return held < cost ? "<color=" + insufficentColor + ">" + std::to_string(held) + "</color>" : std::to_string(held);
+    return held < cost
+               ? "<color=" + insufficentColor + ">" + UtilityMethods::LocaliseNumberSeperators(held) + "</color>"
+               : UtilityMethods::LocaliseNumberSeperators(held);
 }
 
 // ---- Coming and going ----
@@ -196,7 +198,7 @@ void SeasonalEventUI::UpdateSteps() {
                              : Localise("LOC_MONTHEVENT_PROGRES_BOOST", NameOf(season, Kind::SeasonalBoost, 2)));
     const int cost = MaxBoosted() ? 0 : season.BoostIncrements[size_t(index)].Cost;
     SetWords(boostTotal, Held(held, cost));
-    SetWords(boostCost, std::to_string(cost));
+    SetWords(boostCost, UtilityMethods::LocaliseNumberSeperators(cost));
     for (size_t i = 0; Steps && i < Steps->Children().size(); ++i) {
         engine::Object& step = *Steps->Children()[i];
         step.SetActive(i < season.BoostIncrements.size());
@@ -207,7 +209,7 @@ void SeasonalEventUI::UpdateSteps() {
                                                                 : is_next ? "guests/step_now"
                                                                           : "guests/step"));
         step.Part<engine::Text>("Percent").SetContent(Localise("LOC_MONTHEVENT_PERCENT", boost.Increment));
-        step.Part<engine::Text>("Cost").SetContent(std::to_string(boost.Cost));
+        step.Part<engine::Text>("Cost").SetContent(UtilityMethods::LocaliseNumberSeperators(boost.Cost));
         step.Part<engine::Image>("Sign").SetSprite(PictureOf(season, Kind::SeasonalBoost));
         for (const char* part : {"Cost", "Sign"}) step.Child(part)->SetActive(!is_done);
         step.Child("Tick")->SetActive(is_done);
@@ -246,7 +248,7 @@ void SeasonalEventUI::UpdateLastChance() {
     SetShown(lcDiscountObj, due > 0);
     SetShown(lcFullCost, due < full && due > 0);
     SetWords(lcFullCost, Localise("LOC_MONTHEVENT_FULL_PRICE", full));
-    SetWords(lcCost, std::to_string(due));
+    SetWords(lcCost, UtilityMethods::LocaliseNumberSeperators(due));
     SetWords(lcDesc, Localise("LOC_MONTHEVENT_LAST_CHANCE", GuestName(season)));
 }
 

@@ -33,7 +33,7 @@ void FactionPackShopItem::Setup() {
     if (DataLayer::Instance()->UserGameData->faction == 0) GetObject()->SetActive(false);
     if (!FactionPackData || !GetObject()->ActiveSelf()) return;
     const ContentFactionPackData& pack = *FactionPackData;
-    SetWords(QuantityText, "×" + engine::ToText(pack.QuantityValue()));
+    SetWords(QuantityText, "×" + UtilityMethods::LocaliseNumberSeperators(pack.QuantityValue()));
     SetPicture(ItemIconImage,
                PictureOfReward({.RewardType = pack.Type, .ObjectId = pack.ObjectID}, pack.QuantityValue()));
 }

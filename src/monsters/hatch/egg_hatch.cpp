@@ -12,6 +12,7 @@
 #include "content/localisation/localisation_manager.h"
 #include "content/localisation/localise.h"
 #include "core/input_gate.h"
+#include "data/util/time_text.h"
 #include "engine/actor/effects.h"
 #include "engine/anim/motion.h"
 #include "engine/anim/skeleton.h"
@@ -96,7 +97,7 @@ Routine EggHatch::Hatch(unsigned egg_pid) {
     if (OffersReroll()) {
         const ContentGachaData& gacha = *GachaSystem::Instance()->PendingGachaData;
         SetPicture(GachaRerollCurrencyIcon, CurrencyIconTable::Instance()->GetCurrencyIcon(gacha.RerollCostType, 0, 0));
-        SetWords(GachaRerollCostText, engine::ToText(gacha.RerollCostValue));
+        SetWords(GachaRerollCostText, UtilityMethods::LocaliseNumberSeperators(gacha.RerollCostValue));
         Motion::Arrive(GachaRerollButton);
     }
     co_await engine::Until([this] { return Finished; });

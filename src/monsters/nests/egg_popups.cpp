@@ -81,7 +81,7 @@ void HatchOptionsPopUp::RefreshPopUp() {
     if (time <= 0) return;
     SetWords(IncubateTimer, UtilityMethods::LocaliseTimeSpan(engine::TimeSpan::FromSeconds(time), false));
     HatchingCost = UtilityMethods::GetInstantHatchingCost(EggPID, *data.UserBoosterData, *data.UserGameData);
-    SetWords(InstantHatchCost, std::to_string(HatchingCost));
+    SetWords(InstantHatchCost, UtilityMethods::LocaliseNumberSeperators(HatchingCost));
     TutorialSkip = false;
 }
 
@@ -120,7 +120,7 @@ void IncubatorSkipPopup::Show(std::shared_ptr<PlayerIncubatorData> incubator) {
     if (!Incubator || Incubator->TimeRemaining() <= 0) return Close();
     const DataLayer& data = *DataLayer::Instance();
     Cost = UtilityMethods::GetSkipCost(*Incubator, *data.UserGameData);
-    SetWords(CostText, std::to_string(Cost));
+    SetWords(CostText, UtilityMethods::LocaliseNumberSeperators(Cost));
     SetPicture(EggIcon, UtilityMethods::GetSubCurrencyIcon(Incubator->EggPID));
     if (!GetObject()->ActiveSelf()) Open(*this);
     if (!RefreshHandle) RefreshHandle = TimerManager::AddTimer(1, 0, this, &IncubatorSkipPopup::Refresh);

@@ -68,8 +68,8 @@ void Incubator::UpdateIncubationTimeRemaining() {
     // A little of it is always full: something is going on.
     const double whole = Data->EndTime - Data->StartTime;
     if (TimerFill) TimerFill->SetValue(std::max(0.05f, float((whole - left) / whole)));
-    SetWords(TimerSkipCostText,
-             std::to_string(UtilityMethods::GetSkipCost(*Data, *DataLayer::Instance()->UserGameData)));
+    SetWords(TimerSkipCostText, UtilityMethods::LocaliseNumberSeperators(
+                                    UtilityMethods::GetSkipCost(*Data, *DataLayer::Instance()->UserGameData)));
 }
 
 // Each one that the player has bought makes the next one dearer.
@@ -79,7 +79,7 @@ void Incubator::SetPurchaseable() {
         return each->PID == ContentIncubatorData::PurchaseableTID;
     }));
     if (const auto* nest = SpareNest()) {
-        SetWords(CostText, std::to_string(nest->GetCostValue(owned)));
+        SetWords(CostText, UtilityMethods::LocaliseNumberSeperators(nest->GetCostValue(owned)));
         SetWords(LevelText, nest->InterfaceName);
     }
     PopulateNotificationFromState();

@@ -17,6 +17,7 @@
 #include "data/rules/lookup.h"
 #include "data/rules/prices.h"
 #include "data/util/object_type.h"
+#include "data/util/time_text.h"
 #include "engine/base/text.h"
 #include "engine/scene/atlas.h"
 #include "engine/view/renderer.h"
@@ -51,7 +52,8 @@ float Part(int held, int cost) {
 }
 
 void ShowStones(const Ref<Text>& words, const Ref<engine::Slider>& bar, int held, int cost) {
-    SetWords(words, std::to_string(std::min(held, cost)) + " / " + std::to_string(cost));
+    SetWords(words, UtilityMethods::LocaliseNumberSeperators(std::min(held, cost)) + " / " +
+                        UtilityMethods::LocaliseNumberSeperators(cost));
     if (bar) bar->SetValue(Part(held, cost));
 }
 
@@ -220,7 +222,8 @@ void EnhanceSystem::SetProjectedLevel(int level) {
     if (enough) {
         SetShown(content.NotEnoughManaStonesButton, false);
         SetShown(content.ManastoneNodeLockedText, false);
-        SetWords(content.ProjectedLevelNormalCost, "-" + std::to_string(ElementStones().cost));
+        SetWords(content.ProjectedLevelNormalCost,
+                 "-" + UtilityMethods::LocaliseNumberSeperators(ElementStones().cost));
     } else {
         ShowWayToStones();
     }
@@ -232,7 +235,7 @@ void EnhanceSystem::SetProjectedLevel(int level) {
         if (cost) cost->SetColor(enough ? content.EnhanceCostColor : content.EnhanceCostInsufficientColor);
 
     const int coins = Price().Coins;
-    SetWords(content.EnhanceCostSC, std::to_string(coins));
+    SetWords(content.EnhanceCostSC, UtilityMethods::LocaliseNumberSeperators(coins));
     if (content.EnhanceCostSCSlider)
         content.EnhanceCostSCSlider->SetValue(Part(DataLayer::Instance()->UserCurrencyData->SoftCurrency, coins));
     SetShown(content.ProjectedLevelDown, CurrentProjectedLevel > next);

@@ -15,6 +15,7 @@
 #include "data/rules/feature_controller.h"
 #include "data/rules/nests_and_runes.h"
 #include "data/util/object_type.h"
+#include "data/util/time_text.h"
 #include "engine/anim/motion.h"
 #include "engine/base/text.h"
 #include "engine/scene/atlas.h"
@@ -209,8 +210,9 @@ void EnhanceRunePanel::ShowChosen() {
     SetWords(ChosenAffinity, Localise(is_percentage ? "LOC_RUNE_AFFINITY_DESC_PCT" : "LOC_RUNE_AFFINITY_DESC_NUM", who,
                                       affinity_value));
     if (ChosenAffinity) engine::Motion::SetFade(ChosenAffinity, Suits(rune) ? 1 : 0.5f);
-    SetWords(ChosenPrice, works ? Localise("LOC_RUNE_COMES_OFF", rune.RemovalCostValue)
-                                : Localise("LOC_RUNE_USELESS", TargetMonster->BaseData->InterfaceName));
+    SetWords(ChosenPrice,
+             works ? Localise("LOC_RUNE_COMES_OFF", UtilityMethods::LocaliseNumberSeperators(rune.RemovalCostValue))
+                   : Localise("LOC_RUNE_USELESS", TargetMonster->BaseData->InterfaceName));
 }
 
 // ---- On and off ----
@@ -248,7 +250,7 @@ void RuneRemoveConfirm::Show(int runeIndex, std::shared_ptr<MonsterData> target)
     const ContentRuneData* rune = TargetMonster->Runes()[size_t(RuneIndex)];
     if (!rune) return;
     SetPicture(DonateCostIcon, CurrencyIconTable::Instance()->GetCurrencyIcon(rune->_RemovalCostType, 0, 0));
-    SetWords(DonateCostText, engine::ToText(rune->RemovalCostValue));
+    SetWords(DonateCostText, UtilityMethods::LocaliseNumberSeperators(rune->RemovalCostValue));
     GetObject()->SetActive(true);
     Get<engine::Popup>()->Open();
 }

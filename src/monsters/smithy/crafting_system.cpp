@@ -10,6 +10,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
 #include "data/util/stats.h"
+#include "data/util/time_text.h"
 #include "engine/anim/motion.h"
 #include "monsters/smithy/crafting_content.h"
 #include "persistence/orvane_accounts.h"
@@ -162,7 +163,8 @@ void CraftingSystem::UpdateCost() {
     SetShown(content.CraftButton, can);
     SetShown(content.CraftButtonDisabled, !can);
     SetWords(content.CurrentSourceCount, std::to_string(Held(GetSourcePID())));
-    for (const auto& text : {content.RuneCostText, content.RuneCostDisabledText}) SetWords(text, std::to_string(cost));
+    for (const auto& text : {content.RuneCostText, content.RuneCostDisabledText})
+        SetWords(text, UtilityMethods::LocaliseNumberSeperators(cost));
     SetWords(content.DesiredRuneCount, "x" + std::to_string(CurrentDesiredCount));
     SetShown(content.DesiredRuneCount, false);  // they are made one by one
     for (const auto& button : {content.DecrementButton, content.IncrementButton}) SetShown(button, false);

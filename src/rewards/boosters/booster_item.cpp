@@ -69,7 +69,7 @@ void BoosterItem::SetBoosterState(BoosterState state) {
             break;
         case BoosterState::Purchasable:
             CurrencyIcon->SetSprite(CurrencyIconTable::Instance()->GetCurrencyIcon(boosterData->CostType, 1, 0));
-            CurrencyCost->SetContent(std::to_string(boosterData->CostValue));
+            CurrencyCost->SetContent(UtilityMethods::LocaliseNumberSeperators(boosterData->CostValue));
             BoosterButton->SetInteractable(true);
             break;
     }
@@ -102,8 +102,8 @@ void BoosterItem::OnClickBooster() {
     ShopUserInterface& shop = *ShopUserInterface::Instance();
     PurchaseConfirmation* question =
         buys ? shop.ShowPurchaseConfirmation(BoosterImage->Sprite(), BoosterTitle->Content(),
-                                             std::to_string(boosterData->CostValue), "", boosterData->CostType,
-                                             Description(), false)
+                                             UtilityMethods::LocaliseNumberSeperators(boosterData->CostValue), "",
+                                             boosterData->CostType, Description(), false)
              : shop.ShowPurchaseConfirmation(BoosterImage->Sprite(), Localise("LOC_BOOSTER_POPUP_ACTIVATE_TITLE"),
                                              Localise("LOC_BOOSTER_ACTIVATE_BTN"), "", -1, Description(), false);
     if (question) question->WhenAnswered(this, [this, buys] { buys ? Buy() : Activate(); });

@@ -8,7 +8,7 @@
 #include "content/catalogue/events.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/descriptions.h"
 #include "data/rules/lookup.h"
@@ -53,6 +53,10 @@ struct Face {
     engine::Sprite icon;
     std::string name;
     bool shortened = false;
+
+    std::string Count(int quantity) const {
+        return shortened ? WriteShortly(quantity) : UtilityMethods::LocaliseNumberSeperators(quantity);
+    }
 };
 
 Face Looks(const RewardData& reward, int amount, unsigned pid, bool shortened = false) {
@@ -135,9 +139,7 @@ void ChestRewardCard::PopulateRewardCard(const RewardData& r, bool adEffectedRew
     const ChestSystem& looks = *ChestSystem::Instance();
     if (BGSprite && rarity < looks.CardBGs.size()) BGSprite->SetSprite(looks.CardBGs[rarity]);
     if (BGBorder && rarity < looks.CardBorders.size()) BGBorder->SetSprite(looks.CardBorders[rarity]);
-    ShowQuantity(
-        face->shortened ? UtilityMethods::GetLocalisedNumberAbbreviation(r.Quantity) : engine::ToText(r.Quantity),
-        hideQuantity);
+    ShowQuantity(face->Count(r.Quantity), hideQuantity);
     if (hideQuantity && IconSprite) IconSprite->GetRect()->SetAnchoredPosition({0, 0});  // it has the card for itself
     SetReward(r, adEffectedRewards);
     if (Desc && IsBoosted(r)) Desc->SetColor(UtilityMethods::BoosterEffectColor);
@@ -224,7 +226,11 @@ void ChestRewardCard::SetState(CardState state) {
 }
 
 void ChestRewardCard::UpdateQuantity(int quantity) {
-    if (Desc) Desc->SetContent(engine::ToText(quantity + Reward.Quantity));
+    RewardData sum = Reward.Clone();
+    sum.Quantity += quantity;
+    const std::optional<Face> face = FaceOf(sum);
+    if (face && Name) Name->SetContent(face->name);  // two of them are called otherwise than one
+    if (Desc) Desc->SetContent(face ? face->Count(sum.Quantity) : engine::ToText(sum.Quantity));
 }
 
 std::string ChestRewardCard::StateName(std::string_view prefix, int rarity) {

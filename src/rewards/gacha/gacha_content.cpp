@@ -218,7 +218,8 @@ void GachaContent::SetupStandardButtons(HatchButton& button, const Roll& roll) {
         GachaSystem::Purse().GetCurrency(ZXObjectType::NewGachaTicket, ticket.CostType) >= ticket.CostValue;
     SetLook(button, has_tickets ? button.GoldButton : button.GreenButton);
     if (has_tickets)
-        SetPrice(button, std::to_string(ticket.CostValue), UtilityMethods::GetSubCurrencyIcon(ticket.CostType));
+        SetPrice(button, UtilityMethods::LocaliseNumberSeperators(ticket.CostValue),
+                 UtilityMethods::GetSubCurrencyIcon(ticket.CostType));
     else
         SetPrice(button, UtilityMethods::LocaliseNumberSeperators(price.CostValue),
                  CurrencyIconTable::Instance()->GetCurrencyIcon(price.CostType, 1, 0));

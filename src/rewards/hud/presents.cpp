@@ -4,7 +4,7 @@
 
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "data/rules/descriptions.h"
 #include "data/rules/shop_rules.h"
 #include "data/util/object_type.h"
@@ -74,7 +74,7 @@ Object* HomeOf(const RewardData& reward) {
 
 void ShowPresent(Object& tile, const RewardData& reward) {
     tile.Part<engine::Image>("Sign").SetSprite(PictureOfReward(reward));
-    tile.Part<engine::Text>("Amount").SetContent(UtilityMethods::GetLocalisedNumberAbbreviation(reward.Quantity));
+    tile.Part<engine::Text>("Amount").SetContent(WriteShortly(reward.Quantity));
 }
 
 void Presents::Show(std::vector<RewardData> rewards) {

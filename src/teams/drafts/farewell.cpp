@@ -10,6 +10,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
+#include "data/util/time_text.h"
 #include "engine/ui/popup.h"
 #include "monsters/view/monster_info_panel.h"
 #include "rewards/hud/presents.h"
@@ -63,7 +64,7 @@ void DraftingDonationConfirm::Show(const std::vector<std::shared_ptr<MonsterData
     SetShown(OverflowRunes, more > 0);
     SetWords(OverflowRunesText, std::to_string(more) + "+");
     SetPicture(DonateCostIcon, CurrencyIconTable::Instance()->GetCurrencyIcon(AllRunes.front()->_RemovalCostType, 0));
-    SetWords(DonateCostText, std::to_string(Fee()));
+    SetWords(DonateCostText, UtilityMethods::LocaliseNumberSeperators(Fee()));
 }
 
 int DraftingDonationConfirm::Fee() const {
