@@ -11,6 +11,7 @@
 #include "core/state/state_manager.h"
 #include "core/state/state_root_component.h"
 #include "data/rules/arena_rules.h"
+#include "data/util/time_text.h"
 #include "engine/anim/motion.h"
 #include "engine/base/noise.h"
 #include "engine/base/text.h"
@@ -88,7 +89,7 @@ void TrophyRoadView::LayOut() {
             if (std::exchange(is_taken, true) || gift->TrophiesRequired() > begins) {
                 AddThing(PostPrefab, stop(gift->TrophiesRequired()));
                 things_.back()->GetObject()->Part<engine::Text>("Number").SetContent(
-                    engine::ToText(gift->TrophiesRequired()));
+                    UtilityMethods::LocaliseNumberSeperators(gift->TrophiesRequired()));
             }
             const float side = WayAt(height) > 0 ? -1 : 1;
             gift->GetRectTransform()->SetAnchoredPosition({side * kBesideWay, height});

@@ -158,6 +158,6 @@ TEST_F(StashTest, TheTownHandsItOutAndItFliesToWhereItIsKept) {
     EXPECT_FALSE(EventSystemSingleton::PermitInput("Close"));
     wait(1.5);
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Close"));
-    EXPECT_EQ(TextOf("Coins"), "2500");
+    EXPECT_EQ(TextOf("Coins"), "2,500");
     TakePicture("lost_property_empty");
 }

@@ -326,7 +326,7 @@ TEST_F(NoticeBoardTest, WhatTheyWearCanStay) {
     const DraftingDonationConfirm& question = *Letter().Content->SubmitConfirm;
     EXPECT_EQ(question.AllRunes.size(), 6u);
     EXPECT_EQ(question.OverflowRunesText->Content(), "2+");
-    EXPECT_EQ(question.DonateCostText->Content(), "1200");
+    EXPECT_EQ(question.DonateCostText->Content(), "1,200");
     TakePicture("notice_runes");
     // Too poor to keep them: nobody goes.
     DataLayer::Instance()->UserCurrencyData->SoftCurrency = 5;

@@ -14,6 +14,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/rules/descriptions.h"
 #include "data/util/object_type.h"
+#include "data/util/time_text.h"
 #include "engine/base/text.h"
 #include "engine/scene/template.h"
 #include "meta/events/seasonal_event_system.h"
@@ -213,7 +214,7 @@ void InventoryContent::HandleItemTapped(InventoryItem* item) {
         if (InfoPopup->General->Icon && item->Icon) InfoPopup->General->Icon->SetSprite(item->Icon->Sprite());
     }
     if (InfoPopup->Monster) InfoPopup->Monster->GetObject()->SetActive(false);
-    SetWords(InfoPopup->Amount, engine::ToText(item->Quantity));
+    SetWords(InfoPopup->Amount, UtilityMethods::LocaliseNumberSeperators(item->Quantity));
     SetWords(InfoPopup->Type, TitleOf(item->RewardType));
     Describe(*item);
     InfoPopup->Show();

@@ -197,7 +197,7 @@ TEST_F(FrameTest, ABannerReplacesTheOneBeforeAndGoesByItself) {
 }
 
 TEST_F(FrameTest, TheBarsShowWhatThePlayerHasAndLeadToTheOtherScreens) {
-    EXPECT_EQ(TextOf("Coins"), "1250");
+    EXPECT_EQ(TextOf("Coins"), "1,250");
     DataLayer::Instance()->UserCurrencyData->SoftCurrency = 900;
     EXPECT_EQ(TextOf("Coins"), "900");
 

@@ -54,7 +54,7 @@ TEST_F(InventoryTest, ATapTellsMoreAboutAThing) {
         if (type == ZXObjectType::Rune) TakePicture("bag_item");
         if (type == ZXObjectType::SoftCurrency) {
             TakePicture("bag_coins");
-            EXPECT_EQ(Object::Find("Info")->Part<engine::Text>("Panel/Content/Amount/Label").Content(), "123456");
+            EXPECT_EQ(Object::Find("Info")->Part<engine::Text>("Panel/Content/Amount/Label").Content(), "123,456");
         }
         engine::Input::KeyDown(engine::Input::Key::Escape);
         Loop::RunFrames(30);
