@@ -2,6 +2,7 @@
 
 #include "content/localisation/localise.h"
 #include "core/input_gate.h"
+#include "core/state/curtain.h"
 #include "engine/anim/motion.h"
 #include "engine/platform/files.h"
 #include "engine/platform/http.h"
@@ -79,7 +80,7 @@ void ServerWait::Show(const std::string& mainText, const std::string& buttonText
 void ServerWait::Hide() {
     ServerWait* self = Instance();
     if (!self) return;
-    EventSystemSingleton::SwitchInput(true);
+    if (!Curtain::IsAnyDown()) EventSystemSingleton::SwitchInput(true);  // else that does when it has opened
     if (self->PvPWaitingScreen) self->PvPWaitingScreen->Hide();
     SetShown(self->Content, false);
 }

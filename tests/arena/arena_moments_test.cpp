@@ -4,6 +4,7 @@
 #include "arena/arena_game_test.h"
 #include "arena/name_region_menu.h"
 #include "core/input_gate.h"
+#include "core/state/curtain.h"
 #include "data/rules/arena_rules.h"
 #include "engine/ui/input.h"
 #include "monsters/collection/monster_collection_system.h"
@@ -145,6 +146,21 @@ TEST_F(ArenaMomentsTest, WhoHasFewCreaturesIsOfferedThoseThatThereAre) {
         engine::Loop::RunFrames(30);
         EXPECT_FALSE(MonsterCollectionSystem::Instance()->TeamsPanelComponent->SuggestButton->ActiveSelf()) << "there is nobody else, in team " << team;
     }
+}
+
+// The arena asks for its season while the curtain is still down. An answer doesn't make the screen ready for a finger:
+// whatever is tapped behind a curtain leads nowhere.
+TEST_F(ArenaMomentsTest, NothingCanBeTappedUntilTheArenaIsOpen) {
+    const auto takes_taps = [] { return EventSystemSingleton::Instance()->GlobalEventSystem->Enabled(); };
+    StartGame();
+    Open<State::Hub>();
+    StateManager::ChangeState<State::PvPArena>();
+    ASSERT_TRUE(Run(&Curtain::IsAnyDown));
+    ServerWait::Show();
+    ServerWait::Hide();
+    EXPECT_FALSE(takes_taps());
+    ASSERT_TRUE(Run(&IsInArena));
+    EXPECT_TRUE(takes_taps());
 }
 
 }  // namespace game

@@ -199,6 +199,7 @@ void MonsterCollectionItem::UpdateSelected() {
     } else if (StateManager::IsState<State::TeamBuildingPvP>()) {
         GetObject()->SetActive(true);
         SetItemState(TeamSlots::Current().MonsterInAnyTeam(int(*ItemData->MUID)) ? SelectedTeam : Idle);
+        Dim(!TeamSlots::MayJoin(ItemData->MUID));  // who fights in another round
     }
 }
 
