@@ -2,6 +2,7 @@
 // window that opens by itself.
 #include "battle/select/battle_select_view.h"
 #include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
 #include "content/catalogue/factions.h"
 #include "content/catalogue/shop.h"
 #include "data/records/pending_rewards_data.h"
@@ -25,6 +26,7 @@
 #include "server/core/dev_server_rewards.h"
 #include "services/store.h"
 #include "services/trouble.h"
+#include "shop/bundle_info.h"
 #include "shop/bundle_offers.h"
 #include "shop/bundle_shop_item.h"
 #include "shop/daily_store_item.h"
@@ -37,6 +39,7 @@
 #include "tutorial/tutorial_system.h"
 #include "ui/frame/nav_bar_view.h"
 #include "ui/frame/pop_up_handler.h"
+#include "ui/frame/tool_tip_manager.h"
 
 namespace game {
 namespace {
@@ -588,6 +591,20 @@ TEST_F(MarketTest, AScreenCanSellThingsOfItsOwn) {
     EXPECT_TRUE(sign_shows("test/before"));
     Purse().MarkBundlePurchased(Box().OneTimePurchaseID);
     EXPECT_FALSE(sign_shows("test/after"));
+}
+
+TEST_F(MarketTest, ACreatureInABoxTellsWhoItIs) {
+    StartGame();
+    auto& tile = *engine::Copy(engine::Template::Load("market/content"))->Get<BundleItemPreview>();
+    const auto& [pid, creature] = *ContentLayer::GetTableContents<ContentMonsterData>().begin();
+    ASSERT_TRUE(tile.SetupForMonster(pid));
+    tile.Tapped();
+    const ToolTipManager& tips = *ToolTipManager::Instance();
+    ASSERT_TRUE(Run([&] { return tips.IsShowing; }));
+    EXPECT_TRUE(
+        tips.CurrentToolTip->GetObject()->GetInChildren<engine::Text>()->Content().starts_with(creature->InterfaceName))
+        << tips.CurrentToolTip->GetObject()->GetInChildren<engine::Text>()->Content();
+    EXPECT_FALSE(tile.SetupForMonster(4711));
 }
 
 TEST_F(MarketTest, AnOfferForWhatHeDidOpensOnceADay) {
