@@ -280,6 +280,20 @@ TEST_F(GameTest, TheFightCanHaveTheBoardFilled) {
     EXPECT_TRUE(Run([&] { return rests() && board.CurrentSpawnIndex > fills; }));
 }
 
+// The board waits for it.
+TEST_F(GameTest, TheBannerOfAnEmptyBoardGoesByItself) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    EnterBattle();
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    DropGameBoard& board = *DropCollectionSystem::TypedInstance()->GameBoardInstance;
+    board.OnBoardClear(nullptr, {});
+    EXPECT_TRUE(board.IsBoardClearBannerActive);
+    engine::Loop::RunFrames(15);
+    TakePicture("board_cleared");
+    EXPECT_TRUE(engine::Loop::RunUntil([&] { return !board.IsBoardClearBannerActive; }, 90));
+}
+
 // Whatever the player does to them in the tray, and however soon he drops them.
 TEST_F(GameTest, TheLowerOneOfTwoBlocksFallsFirst) {
     player = MadeUpPlayer::Experienced();
