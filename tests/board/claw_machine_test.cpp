@@ -3,6 +3,7 @@
 #include "board/claw/claw_items.h"
 #include "board/claw/collection_system.h"
 #include "engine/core/scene.h"
+#include "engine/scene/template.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
 
@@ -48,4 +49,47 @@ TEST_F(GameTest, TheClawGoesWhereTheSliderIsPushedUntilThatIsLetGo) {
     const float stopped = place();
     engine::Loop::RunFrames(30);
     EXPECT_NEAR(place(), stopped, 0.05f);
+}
+
+TEST_F(GameTest, WhatHangsOnAStringComesAlong) {
+    const engine::Async<engine::Scene*> scene = engine::Scene::Load("claw");
+    ASSERT_TRUE(Run([&] { return scene.IsDone() && engine::Finger::CanTap(engine::Object::Find("Grab")); }));
+    auto* claw = engine::Object::Find("Claw")->Get<ClawCollector>();
+    const engine::Object* string =
+        engine::CopyAt(engine::Template::Load("Prefabs/claw/string"), claw->GetObject()->Position());
+    const engine::Ref<engine::Object> sun = string->Child("Sun"), moon = string->Child("Moon");
+    engine::Loop::RunFrames(2);
+    claw->Collection = {sun->Get<ICollectable>()};
+    claw->Start(claw->ProcessCollectables());
+    EXPECT_TRUE(moon->Get<ICollectable>()->Processed);
+    EXPECT_FALSE(moon->Get<engine::SpriteRenderer>()->Enabled());
+    EXPECT_TRUE(Run([&] { return !sun && !moon; }));
+}
+
+TEST_F(GameTest, AFingerPushesThingsAsideAndASpecialHidesThem) {
+    const engine::Async<engine::Scene*> scene = engine::Scene::Load("claw");
+    ASSERT_TRUE(Run([&] { return scene.IsDone() && engine::Finger::CanTap(engine::Object::Find("Grab")); }));
+    engine::Loop::RunFrames(90);
+    auto& machine = *engine::Object::FindFirst<CollectionSystem>();
+    const auto orbs = engine::Object::FindAll<OrbCollectable>();
+    const auto way_of_all = [&](auto drag) {
+        std::vector<engine::Vec3> before;
+        for (const OrbCollectable* one : orbs) before.push_back(one->GetObject()->Position());
+        for (int i = 0; i < 10; ++i) {
+            drag();
+            engine::Loop::RunFrames(1);
+        }
+        float way = 0;
+        for (size_t i = 0; i < orbs.size(); ++i) way += engine::Distance(orbs[i]->GetObject()->Position(), before[i]);
+        return way;
+    };
+    const float alone = way_of_all([] {});
+    const engine::Vec3 floor = machine.CollectionCamera->WorldToScreen({0, -5, 0});
+    EXPECT_GT(way_of_all([&] { machine.OnFingerDrag({.position = floor.XY()}); }), alone + 0.5f);
+
+    const auto* picture = orbs.front()->Get<engine::SpriteRenderer>();
+    machine.OnSpecialActivated();
+    EXPECT_FALSE(picture->Enabled() || engine::Object::Find("Claw"));
+    machine.OnSpecialComplete();
+    EXPECT_TRUE(picture->Enabled() && engine::Object::Find("Claw"));
 }
