@@ -186,16 +186,29 @@ Routine OpenScreen(Words words) {
 
 // In place of the first chapter's, until the game starts afresh.
 Routine ShowLand(Words words) {
+    const std::string scene = words.Text(0);
     co_await DebugConsole::Instance()->Refresh();
     ChaptersDataTable& chapters = *ChaptersDataTable::Instance();
-    chapters.Data[0]->SceneName = words.Text(0);
-    chapters.Data[0]->BundleName.clear();
+    ChapterData& first = *chapters.Data[0];
+    const ChapterData before = first;
+    first.SceneName = scene;
+    first.BundleName.clear();
     MapManager& map = *MapManager::Instance();
     map.SetTargetNode(chapters.FirstNodeOfChapter(0)->PID, false);
     StateManager::ChangeState<State::Map>();
     co_await Until(IsThere);
-    co_await map.Start(map.Reload());
+    std::exception_ptr failure;
+    try {
+        co_await map.Start(map.Reload());
+    } catch (const std::exception&) {
+        failure = std::current_exception();
+    }
+    if (failure) {  // back to the story's
+        first = before;
+        co_await map.Start(map.Reload());
+    }
     if (map.LoadedChapter()) map.LoadedChapter()->UpdateNodeCamera(map.GetTargetNode(), {});
+    if (failure) std::rethrow_exception(failure);
 }
 
 Routine ShowScene(Words words) {
