@@ -479,9 +479,9 @@ void Person::SitDown() {
         Tap("Consumable_" + std::to_string(FindPlenty()), kOpening);
         Tap("Close", kLook);
     }
-    for (int battle = std::clamp(tickets / 5, 1, kind_.hurries ? 5 : 10); battle > 0 && Tap("Raid", kLook); --battle) {
+    for (int left = std::clamp(tickets / 3, 1, kind_.hurries ? 5 : 10); left > 0 && Tap("Raid", kLook); --left) {
         GoOn();  // what lies in the chest comes first
-        if (battle > kRaidsAtOnce && Tap("MoreRaids", kPayOut)) battle -= kRaidsAtOnce;
+        if (left > kRaidsAtOnce - 1 && Tap("MoreRaids", kPayOut)) left -= kRaidsAtOnce;
         Tap("TakeRaid", kPayOut);
         GoOn();
     }
