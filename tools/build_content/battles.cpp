@@ -6,6 +6,8 @@
 #include "catalogue.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
+#include "engine/base/contains.h"
+#include "engine/base/spelling.h"
 #include "engine/base/text.h"
 #include "ways.h"
 
@@ -28,6 +30,9 @@ bool IsMainBattle(const Json& battle) {
     return type == "Normal" || type == "MiniBoss" || type == "Boss";
 }
 
+// What a battle says for this program, and not for the game.
+constexpr std::string_view kOwnMembers[] = {"Levels", "Company", "DoEnemyCollection", "Node", "FriendlingTable"};
+
 struct Enemy {
     std::string creature;
     int extra_levels = 0;
@@ -47,6 +52,10 @@ public:
     Json Write(const Row& row, const Chapter& chapter, const std::string& file, int index, int64_t next) {
         Json battle = row.value;
         const std::string place = row.name;
+        for (const auto& [member, value] : battle.items())
+            if (!engine::TypeOf<game::BattleTableEntry>().FindField(member) && !engine::Contains(kOwnMembers, member))
+                Report(file, place + "." + member,
+                       "a battle has no such member" + engine::DidYouMean(member, std::span(kOwnMembers)));
         Json levels = battle.value("Levels", Json::array());
         if (levels.size() != kTiers || !std::ranges::all_of(levels, &Json::is_number_integer)) {
             Report(file, place + ".Levels", "expected a level for each of the three difficulties");
@@ -64,11 +73,7 @@ public:
         battle["Index"] = index;
         battle["NextBattleID"] = next;
         WriteRounds(battle, levels, file, place);
-        battle.erase("Levels");
-        battle.erase("Company");
-        battle.erase("DoEnemyCollection");
-        battle.erase("Node");
-        battle.erase("FriendlingTable");
+        for (const std::string_view member : kOwnMembers) battle.erase(std::string(member));
         return battle;
     }
 
@@ -191,7 +196,8 @@ int64_t StonesOf(const Json& battle, size_t tier, const StonesOfCreatures& stone
         for (const Json& enemy : round["MonstersInternal"][tier])
             if (const auto found = stones.find(enemy["PID"].get<int64_t>()); found != stones.end())
                 ++counts[found->second];
-    return counts.Empty() ? 0 : (*std::ranges::max_element(counts, {}, [](const auto& one) { return one.second; })).first;
+    return counts.Empty() ? 0
+                          : (*std::ranges::max_element(counts, {}, [](const auto& one) { return one.second; })).first;
 }
 
 // For each creature whose tokens are won somewhere, and for each kind of stones: the nodes, by difficulty.

@@ -226,6 +226,7 @@ void Prepare(const engine::Folder& folder, Sources& sources, const Json& version
     for (const std::string& file : sources.Files("friendlings")) names.friendlings.merge(sources.TableNames(file));
 
     CheckSmallNumbers(sources.Rows("creatures.json"));
+    CheckBodies(folder, sources.Rows("creatures.json"));
     CheckLeagues(sources.Rows("arena/leagues.json"));
     CheckSheets(sources.Rows("calendars.json"));
     const std::vector<Chapter> chapters = Chapters(sources);

@@ -4,7 +4,10 @@
 #include <filesystem>
 #include <set>
 
+#include "bodies/body.h"
 #include "content/bundles/bundle_cache.h"
+#include "engine/base/contains.h"
+#include "engine/base/spelling.h"
 #include "engine/base/text.h"
 #include "engine/data/forms.h"
 #include "engine/draw/sprite.h"
@@ -83,6 +86,28 @@ std::unordered_set<std::string> Pictures(const engine::Folder& sources, const en
     for (const std::string& path : sources.List("bundles"))
         if (engine::Contains(path, "/atlases/") && path.ends_with(".json")) read(sources, path);
     return pictures;
+}
+
+void CheckBodies(const engine::Folder& sources, const Table& creatures) {
+    std::vector<std::string> bodies = bodies::AllCreatures();
+    for (const Row& creature : creatures.rows)
+        if (!creature.value.value("Body", "").empty()) bodies.push_back(creature.name);
+    constexpr std::string_view kPainted[] = {"painted:tile,", "painted:body,", "painted:bust,", "painted:face,",
+                                             "painted:speaker,"};
+    for (const std::string& path : sources.List("bundles")) {
+        if (!engine::Contains(path, "/atlases/") || !path.ends_with(".json")) continue;
+        const auto atlas =
+            engine::FromAsset<engine::OrderedMap<std::string, std::string>>(sources.Read(path).bytes, path);
+        if (!atlas) continue;  // reported already
+        for (const auto& [picture, look] : *atlas)
+            for (const std::string_view painted : kPainted) {
+                if (!look.starts_with(painted)) continue;
+                const std::string name =
+                    look.substr(painted.size(), look.find_first_of("+, ", painted.size()) - painted.size());
+                if (!engine::Contains(bodies, name))
+                    Report(path, picture, "\"" + name + "\" has no body" + engine::DidYouMean(name, bodies));
+            }
+    }
 }
 
 }  // namespace builder

@@ -14,4 +14,7 @@ void PublishBundles(const engine::Folder& sources, Publication& publication);
 // Those of all atlases, in bundles and in the game itself, as "atlas/picture". Reports those that nobody can draw.
 std::unordered_set<std::string> Pictures(const engine::Folder& sources, const engine::Folder& game);
 
+// "painted:tile,tindersnap" needs somebody of that name who has a body.
+void CheckBodies(const engine::Folder& sources, const Table& creatures);
+
 }  // namespace builder

@@ -124,7 +124,9 @@ bool TypeInfo::IsA(const TypeInfo& base) const {
 }
 
 std::string TypeInfo::NoSuchField() const {
+    constexpr size_t kMost = 12;  // more names would hide what is wrong
     std::string text = name_ + " has no such field";
+    if (fields_.size() > kMost) return text;
     const char* before = ", only ";
     for (const Field& field : fields_) text += std::exchange(before, ", ") + std::string(field.key);
     return text;

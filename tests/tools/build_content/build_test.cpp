@@ -47,7 +47,7 @@ protected:
         Write("creatures.json", R"({
             "*": { "MonsterID": "{name}", "InterfaceName": "{name}_name", "MonsterNum": "{row}", "AtkSplit": 1,
                    "SpecialID": "Stun" },
-            "newt": { "PID": 7, "RarityString": "Common", "ElementType": "Water" } })");
+            "newt": { "PID": 7, "RarityString": "Common", "ElementType": "Water", "Body": "fur #6a9a5a" } })");
         Write("battles/chapter_0.json", R"({
             "*": { "Levels": [1, 10, 12], "MonsterTokens": "@newt", "Node": { "Subsection": 2 } },
             "pond": { "PID": 0, "Rounds": [["newt", "newt+9"]] },
@@ -290,6 +290,10 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          "newt.AtkSplit: AtkSplit, HealthSplit, AbilitySplit must make 1 together, not 1.1"},
         {"creatures.json", R"({ "newt": { "PID": 7, "Body": "fur #c88a4a, ears rond" } })",
          "newt.Body: a body has no \"rond\"; src/bodies/plain.h lists what it can have"},
+        {"bundles/faces/atlases/faces.json", R"({ "newt": "painted:tile,nwet" })",
+         "bundles/faces/atlases/faces.json: newt: \"nwet\" has no body; did you mean \"newt\"?"},
+        {"battles/chapter_0.json", R"({ "pond": { "PID": 0, "Levls": [1, 2, 3], "Rounds": [["newt"]] } })",
+         "pond.Levls: a battle has no such member; did you mean \"Levels\"?"},
         {"creatures.json", R"({ "newt": { "PID": 7, "BaseRequiredXP": -5 } })",
          "newt.BaseRequiredXP: expected 1 to 1000000, found -5"},
         {"creatures.json", R"({ "newt": { "PID": 7, "SpecialRequired": 0 } })",
