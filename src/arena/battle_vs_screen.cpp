@@ -46,7 +46,7 @@ size_t Seats() {
     return kTeamSize * size_t(OwnProfile().RoundsInFight());
 }
 
-// Of all teams that fight in this league.
+// The members of all teams that fight in this league.
 std::vector<int> Members() {
     const TeamData& teams = OwnProfile().PvPTeamData;
     const UserTeamData* first = teams.GetTeamData(0);
@@ -209,7 +209,8 @@ void BattleVsScreen::PutIntoTeams(std::vector<int> members) {
 
 void BattleVsScreen::OnClickRerollButton() {
     if (!IsActive()) return;  // the season has ended while he was asked for gems
-    if (engine::Clock::RealNow() - met_at_ < engine::Input::double_tap_time) return;  // a second tap, meant for the one before
+    if (engine::Clock::RealNow() - met_at_ < engine::Input::double_tap_time)
+        return;  // a second tap, meant for the one before
     ZXAudioManager::PlayOneShot(SoundEvent::BtnTab);
     const PriceTag price{ZXObjectType::SoftCurrency, OwnProfile().RerollCost()};
     if (!AskForMissing(price, this, [this] { OnClickRerollButton(); })) DoReroll();

@@ -61,7 +61,7 @@ public:
     void SetPlayerRank(int rank) override {}
     virtual void SetRanking();
     void ActivateLeaderboard();
-    void OnValueChanged() { has_moved_ = true; }  // it was scrolled
+    void OnValueChanged() { has_moved_ = true; }  // the list was scrolled
 
     struct Entry {
         LeaderboardRealPlayerInfo info;

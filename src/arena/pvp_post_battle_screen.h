@@ -30,9 +30,9 @@ private:
 
 class LeagueUpgradeScreen final : public engine::Component {
 public:
-    void Show(unsigned oldLeaguePID, unsigned newLeaguePID);  // of two that there are
+    void Show(unsigned oldLeaguePID, unsigned newLeaguePID);  // both leagues must exist
     void SetActive(bool active) { GetObject()->SetActive(active); }
-    void OnClickTabButton();  // he has seen it
+    void OnClickTabButton();  // the player has seen the new league
 
     DESCRIBE(LeagueUpgradeScreen, base(Component),
              fields(OldArenaBadgeTransform, NewArenaBadgeTransform, LeagueTitle, GoldBefore, GoldNow,

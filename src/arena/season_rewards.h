@@ -28,7 +28,7 @@ public:
 
 private:
     engine::Ref<engine::Text> SeasonLeaderboardName;
-    engine::Ref<engine::Object> LeagueContainer;  // there it hangs
+    engine::Ref<engine::Object> LeagueContainer;  // the league's picture hangs there
 };
 
 // The places from one to another, with what they win.

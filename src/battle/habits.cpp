@@ -14,7 +14,7 @@ REGISTER(Habits)
 
 namespace {
 
-constexpr int kTimes = 2;              // then he knows
+constexpr int kTimes = 2;              // after so many times the player knows
 constexpr int kByElement = 3;          // as battles call it when they send whoever suits best
 constexpr int kDewy = 15;              // so much weight of healing blocks
 constexpr float kPainfulFall = 1.55f;  // so many times what fallen blocks usually do

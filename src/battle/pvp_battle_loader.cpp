@@ -43,7 +43,7 @@ engine::Routine PvPBattleLoader::PostLoadBattle() {
         co_await arena->PlayBannerExit();
     }
     if (arena) arena->TypedCombatFlow->HasBegun = true;
-    if (!arena || !arena->TypedCombatFlow->IsOver) GiveFirstMove();  // he has thought better of it
+    if (!arena || !arena->TypedCombatFlow->IsOver) GiveFirstMove();  // unless the player has left meanwhile
     IsPostBattleInitialized = true;
     BattleStartedEvent.Raise({});
 }

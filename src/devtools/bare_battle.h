@@ -19,8 +19,8 @@ public:
     struct Creature {
         unsigned species = 0;
         int level = 1;
-        MonsterGrade grade = MonsterGrade::Unset;  // then that of its level
-        float boost = 0;                           // of all that it can
+        MonsterGrade grade = MonsterGrade::Unset;  // Unset: the usual grade for its level
+        float boost = 0;                           // that luck has added to health, attack and ability
     };
     struct Setting {
         int pid = 0;     // of the battle
@@ -43,9 +43,9 @@ public:
     bool Goes();  // looks after it, too: ask once a frame
     Outcome Result() const;
     int Turns() const;    // that the player has had
-    bool IsLeft() const;  // he has seen enough of his victory
+    bool IsLeft() const;  // the player has seen enough of his victory
 
-    engine::Routine End();  // for whoever can't wait for the frames of the destructor
+    engine::Routine End();  // like the destructor, for callers that may not step frames
 
 private:
     class Referee;

@@ -58,23 +58,23 @@ const UserData& User() {
     return *DataLayer::Instance()->UserGameData;
 }
 
-constexpr int kFirstEvening = 9;         // ends with this battle
-constexpr int kFirstStones = 5;          // from this one on he feeds his creatures
-constexpr int kLastBattle = 84;          // of a road
-constexpr float kPoorMove = 2;           // a special does more
-constexpr double kQuickly = 0.6;         // seconds between the taps of a move that he has thought of
-constexpr size_t kFriends = 8;           // whom he feeds beside his team
-constexpr float kInNeed = 0.4f;          // of somebody's health
-constexpr float kCareful = 0.6f;         // the same, for whoever has lost there
-constexpr int kReserve = 250;            // gems, for another nest
-constexpr size_t kCrowd = 100;           // creatures that he can spare
-constexpr int kBasket = 5;               // creatures from a hatchery at once
-constexpr int kPlenty = 12;              // of something for his bag
-constexpr int kProvisions = 6;           // of them he takes along where he has lost twice;
-constexpr int kTriesWithProvisions = 3;  // after so many defeats they aren't enough
-constexpr int kSecondWinds = 3;          // that he pays for in a fight where he has lost so often
-constexpr float kGrowth = 0.04f;         // by so much for each defeat after the first, before he tries again;
-constexpr int kPatience = 3;             // or so many evenings later, at most
+constexpr int kFirstEvening = 9;         // the battle with which it ends
+constexpr int kFirstStones = 5;          // the battle from which on he feeds his creatures
+constexpr int kLastBattle = 84;          // the last one of each road
+constexpr float kPoorMove = 2;           // moves that add less than this are worse than a special
+constexpr double kQuickly = 0.6;         // seconds between the three taps of one move
+constexpr size_t kFriends = 8;           // creatures that he feeds beside his team
+constexpr float kInNeed = 0.4f;          // with less of its health a creature gets an item
+constexpr float kCareful = 0.6f;         // the same in a battle that he has lost before
+constexpr int kReserve = 250;            // gems that he keeps for another nest
+constexpr size_t kCrowd = 100;           // so many creatures that he can spare are enough to try his luck
+constexpr int kBasket = 5;               // creatures that hatch at once at a hatchery
+constexpr int kPlenty = 12;              // items of one kind: then he uses them freely
+constexpr int kProvisions = 6;           // healing items that he takes to a battle which he has lost twice
+constexpr int kTriesWithProvisions = 3;  // after so many defeats he trains his team instead of buying items
+constexpr int kSecondWinds = 3;          // revivals that he pays for in such a battle
+constexpr float kGrowth = 0.04f;         // his team grows by this share for each defeat after the first before he tries
+constexpr int kPatience = 3;             // again, or he waits for so many evenings
 
 // Something stands in the way, and a hand points at it.
 bool ClearTheWay() {
@@ -121,8 +121,8 @@ bool CallCreature() {
     return false;
 }
 
-// What he has packed helps whoever stands in front: when he is in need, or, who has lost there, against the last who
-// come. Of what he has plenty of he is free with.
+// Items heal the creature in front when it has little health left, or strengthen it against the last enemies. `saves`:
+// he hasn't lost this battle yet, and only uses items of which he has plenty.
 bool UseItem(bool saves) {
     const TagTeamCombatSystem& fight = *TagTeamCombatSystem::TypedInstance();
     const ConsumableActivationPanel* items = fight.ConsumableActivationPanel;
@@ -148,7 +148,7 @@ bool IsOn(std::initializer_list<const char*> screens) {
         screens, [](const char* name) { return StateManager::CurrentState() == State::Type::Find(name); });
 }
 
-// The first of them that can be tapped.
+// Taps the first of these objects that can be tapped.
 bool TapFirst(std::vector<std::string_view> names) {
     std::vector<std::pair<size_t, engine::Object*>> targets;
     for (const auto* rect : engine::Object::FindAll<engine::RectTransform>())
@@ -158,7 +158,7 @@ bool TapFirst(std::vector<std::string_view> names) {
     return std::ranges::any_of(targets, [](const auto& target) { return Tap(target.second); });
 }
 
-// So many hatch at once, for tickets.
+// Whether he has the tickets and the room for a whole basket of eggs.
 bool CanHatchBasket(const ContentGachaData& hatchery) {
     const auto& price = hatchery.MultiRoll.TicketCost;
     return price.CostType != 0 && UtilityMethods::GetMonsterCollectionSpace() >= kBasket &&
@@ -175,7 +175,7 @@ bool HatchesHelpers(const ContentGachaData& hatchery) {
         });
 }
 
-// The dearest that he can pay for, or for which he has tickets; null when there is none.
+// The best hatchery that he can pay for; null when there is none. `saves`: he keeps his money for his team.
 const ContentGachaData* FindHatchery(bool saves) {
     if (UtilityMethods::GetMonsterCollectionSpace() == 0) return nullptr;  // the barn is full
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
@@ -211,8 +211,7 @@ std::vector<std::shared_ptr<MonsterData>> BestFriends() {
     return friends;
 }
 
-// One who can grow now: of those who go with him, else one of his best, for whom he has stones left. Null when there
-// is none.
+// A creature that can be fed now: of his team, else one of his best others. Null when there is none.
 std::shared_ptr<MonsterData> FindHungry(bool saves) {
     const auto needs_odd_stones = [](const MonsterData& one) {
         return MonsterUpgradeDataTable::Instance()->IsWildManastoneLevel(one.Level, one.Rarity);
@@ -231,13 +230,13 @@ std::shared_ptr<MonsterData> FindHungry(bool saves) {
     return hungry == others.end() ? nullptr : *hungry;
 }
 
-// Whether he could grow if there were more stones of his element.
+// Whether this creature only needs stones of its element to grow.
 bool LacksStones(const std::shared_ptr<MonsterData>& creature) {
     return creature && !creature->IsAtMaxLevelForGrade() && !creature->IsAtMaxLevel() &&
            creature->NeededToLevelUp() > 0 && !Beginner::LacksOddStones(*creature);
 }
 
-// Whether the battle brings stones for somebody who goes with him and has none left.
+// Whether this battle gives stones that somebody of his team lacks.
 bool BringsWhatIsMissing(int battle) {
     const auto entry = BattlesDataTable::Instance()->GetEntry(battle);
     if (!entry) return false;
@@ -249,7 +248,8 @@ bool BringsWhatIsMissing(int battle) {
         });
 }
 
-// Not whom the game suggests, but who hits hardest there. False when they are the ones who go already.
+// Makes a team of those who hit hardest in this battle, instead of the one that the game suggests. False when they are
+// his team already.
 bool ChooseStrikers(const BattleTableEntry& battle) {
     const std::vector<ElementType> enemies = ElementsOfEnemies(battle);
     const auto blow = [&](const std::shared_ptr<MonsterData>& one) {
@@ -269,7 +269,7 @@ bool ChooseStrikers(const BattleTableEntry& battle) {
     return true;
 }
 
-// Of his three best.
+// The rating of his three best creatures.
 int Strength() {
     std::vector<int> ratings;
     for (const auto& one : MonsterCollection::Instance()->GetMonstersList()) ratings.push_back(*one->Rating);
@@ -278,7 +278,7 @@ int Strength() {
     return ratings[0] + ratings[1] + ratings[2];
 }
 
-// What he takes along where he has lost: the cheapest thing that heals.
+// The item that he packs for battles which he has lost: the cheapest one that heals.
 const ContentConsumableData& Provisions() {
     const ContentConsumableData* cheapest = nullptr;
     for (const auto& [pid, item] : ContentLayer::GetTableContents<ContentConsumableData>())
@@ -286,12 +286,12 @@ const ContentConsumableData& Provisions() {
     return *cheapest;
 }
 
-// The first battle that somebody can practise on.
+// The first battle of a road that he may repeat to grow stronger. Those of the first evening have lessons.
 int FirstPractice(BattleTier tier) {
     return tier == BattleTier::Normal ? kFirstEvening + 1 : 0;
 }
 
-// Somebody rises by a grade, if there are helpers whom the player doesn't need.
+// Promotes the creature, if there are enough helpers whom the player doesn't want to keep.
 bool Rise(const MonsterData& creature) {
     auto helpers = UpgradeSystem::Instance()->GetUpgradeMaterials(&creature);
     std::erase_if(helpers, [](const auto& one) { return UtilityMethods::GetBond(*one) != Bond::None; });
@@ -299,7 +299,7 @@ bool Rise(const MonsterData& creature) {
     const auto& steps = MonsterUpgradeDataTable::Instance()->ConfigData.UpgradeDataByGrade;
     const UpgradeData& step = steps.at(creature.Grade);
     const size_t needed = size_t(step.CostAmount);
-    // To try his luck he needs a crowd.
+    // The last grade needs no certain kind of helpers, and only perhaps brings something.
     if (helpers.size() < (step.CostType == UpgradeCostType::Any ? kCrowd : needed)) return false;
     std::vector<int> chosen;
     for (size_t i = 0; i < needed; ++i) chosen.push_back(helpers[i]->MUID);
@@ -308,9 +308,9 @@ bool Rise(const MonsterData& creature) {
     return true;
 }
 
-// One of his team does or of his best friends, or somebody who can help them then.
+// Promotes one of his team or of his best others, or somebody who can help them afterwards.
 bool Promote() {
-    if (Dispatcher::Instance()->IsServerBusy()) return false;  // perhaps with the last one
+    if (Dispatcher::Instance()->IsServerBusy()) return false;  // the last promotion may be under way
     const UpgradeSystem& apothecary = *UpgradeSystem::Instance();
     std::vector<std::shared_ptr<MonsterData>> all;
     for (const int id : DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members)
@@ -358,7 +358,7 @@ bool Beginner::Fight() {
     return hand_ == Hand::Auto ? board->ToggleAutoPlay() : Move();
 }
 
-// A tap of it.
+// Each call makes one of the three taps: two blocks are picked up, then dropped.
 bool Beginner::Move() {
     DropCollectionSystem& system = *DropCollectionSystem::TypedInstance();
     const DropGameBoard& board = *system.GameBoardInstance;
@@ -412,7 +412,7 @@ int Beginner::FindStones(MedalQuality victory) {
     const auto has_won = [&](int battle) { return user.GetBattleMedalEarned(battle, next.first, true) >= victory; };
     for (int battle = next.second - 1; battle >= FirstPractice(next.first); --battle)
         if (has_won(battle) && BringsWhatIsMissing(battle)) return battle;
-    // In another land: the game knows the way.
+    // Otherwise in another land, where the game would lead him for these stones.
     for (const int id : user.UserTeamData.GetCurrentTeamData()->Members) {
         const auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
         if (!LacksStones(creature)) continue;
@@ -438,14 +438,14 @@ Beginner::Place Beginner::Next() {
     return {tier, NodesDataTable::GetLatestNodePID(tier)};
 }
 
-// Whoever leaves it to the game has no use for them.
+// Healing items that he still has to buy. Who lets the game play for him uses none.
 int Beginner::MissingProvisions(const Place& battle) const {
     const auto lost = defeats_.find(battle);
     if (lost == defeats_.end() || lost->second.count < 2 || hand_ == Hand::Auto) return 0;
     return kProvisions - consumables::Held(Provisions().PID);
 }
 
-// Provisions haven't been enough there: his coins are for his team first.
+// Whether healing items haven't been enough there: then his coins go to his team first.
 bool Beginner::FeedsFirst(const Place& battle) const {
     const auto lost = defeats_.find(battle);
     return lost != defeats_.end() && lost->second.count > kTriesWithProvisions;
@@ -474,7 +474,7 @@ bool Beginner::HasEnough() const {
     return next.second <= FirstPractice(next.first) && !HasGrownFor(next);
 }
 
-// On one of the last battles that he has won, or the last one that brings stones for his team, wherever that is.
+// Wins an old battle once more: the last one that gives stones for his team, or one of the last five.
 bool Beginner::Practise() {
     MapManager& map = *MapManager::Instance();
     if (!map.LoadedChapter()) return false;
@@ -502,7 +502,7 @@ bool Beginner::Practise() {
     return place;
 }
 
-// As the game suggests. When that has lost twice, he goes his own way every second time.
+// Takes the team that the game suggests. After two defeats he chooses one himself every second time.
 bool Beginner::ChooseTeam() {
     const NodeDataTableEntry* node = Node::SelectedNode ? Node::SelectedNode->NodeData() : nullptr;
     const auto battle = node ? BattlesDataTable::Instance()->GetEntry(node->BattlePID) : nullptr;
@@ -511,7 +511,7 @@ bool Beginner::ChooseTeam() {
     return ChooseStrikers(*battle);
 }
 
-// A battle beside the way that is open, once an evening: who loses there comes back later.
+// Tries each open battle beside the way, once an evening.
 bool Beginner::GoAside() {
     const ChapterMap* chapter = HasWon(kFirstEvening) ? MapManager::Instance()->LoadedChapter() : nullptr;
     if (!chapter) return false;
@@ -529,7 +529,7 @@ bool Beginner::GoAside() {
     return false;
 }
 
-// Once he knows what stones are for, or has lost, and nobody wants anything of him.
+// What he does between battles, once he knows what stones are for or has lost, while no lesson or talk is open.
 bool Beginner::Prepare() {
     const bool is_first_evening = !HasWon(kFirstEvening);
     if ((!HasWon(kFirstStones) && defeats_.empty()) || !Talk().empty() || !Lesson().empty()) return false;
@@ -586,7 +586,7 @@ void Beginner::Act() {
                   "SkipAllButton", "SkipChestButton", "Confirm", "She", Companion, "Wintermoth", "Fight", "Go",
                   "Leave"}))
         return;
-    // The place on the map is no button.
+    // Places on the map are no buttons, so he asks the map to go on.
     if (StateManager::IsState<State::Map>() && EventSystemSingleton::PermitInput("Node") && !ClearTheWay())
         if (!GoAside()) {
             has_gathered_ = false;

@@ -30,25 +30,25 @@ class MonsterData;
 class Beginner {
 public:
     explicit Beginner(Hand hand = Hand::Auto) : hand_(hand) {}
-    std::string Companion = "Thistlewig";  // whom he chooses to go with him
+    std::string Companion = "Thistlewig";  // the first creature that he chooses
     double Pace = 0.3;                     // seconds between two taps
     double Thought = 0;                    // seconds over each move, more or less
-    bool Saves = false;                    // coins and gems for those who go with him
-    bool Feeds = true;                     // between battles; else somebody sees to it
-    int Hatches = 1000;                    // he hatches no more at a hatchery
+    bool Saves = false;                    // coins and gems, for his team
+    bool Feeds = true;                     // his team between battles; else the trial does
+    int Hatches = 1000;                    // so many creatures at hatcheries, at most
     bool Gathers = false;                  // between two new battles he fetches stones that his team lacks
     void Play();                           // once a frame; he takes his time
-    void BeginEvening();                   // and fetches what waits for him
-    bool Fetches = true;                   // that; else somebody has seen to it
-    void FetchAgain() { round_ = {}; }     // what he has earned since
+    void BeginEvening();                   // another day: he collects his rewards first
+    bool Fetches = true;                   // collects them himself; else the trial does
+    void FetchAgain() { round_ = {}; }     // collects once more what he has earned meanwhile
     bool HasFetched() const { return round_.HasBeenEverywhere(); }
-    bool HasEnough() const;  // for today: he has to grow first, and nothing here helps him to
-    static bool IsIdle();    // on the map, after the first evening, and nobody wants anything of him
+    bool HasEnough() const;  // he can't win today: his team has to grow first, and nothing is left that helps it
+    static bool IsIdle();    // on the map after the first evening, with no lesson, talk or window open
 
-    static bool HasWon(int battle, BattleTier tier = BattleTier::Normal);  // of the story
-    // The last battle that he has won, at least like that, and that brings stones that his team lacks; -1: none.
+    static bool HasWon(int battle, BattleTier tier = BattleTier::Normal);  // a battle of the story
+    // The last battle that he has won at least that well and that gives stones which his team lacks; -1: none.
     static int FindStones(MedalQuality victory = MedalQuality::Incomplete);
-    static bool LacksOddStones(const MonsterData& creature);  // for his next level, and nothing else but coins
+    static bool LacksOddStones(const MonsterData& creature);  // for its next level, which needs nothing else but coins
     double RestsUntil() const { return looks_until_; }
     // What is being said to him, and what he is to do; empty when nothing is.
     static std::string Talk();
@@ -57,10 +57,10 @@ public:
 private:
     struct Defeats {
         int count = 0;
-        int strength = 0, evening = 0;  // at the last one
+        int strength = 0, evening = 0;  // of his team, and which one it was, at the last defeat
     };
-    using Place = std::pair<BattleTier, int>;  // of a battle
-    static Place Next();                       // on his way
+    using Place = std::pair<BattleTier, int>;  // a battle, on an easy or a hard road
+    static Place Next();                       // the first one that he hasn't won
 
     void Act();
     bool Fight();
@@ -72,18 +72,18 @@ private:
     bool ChooseTeam();
     bool Provide();
     int MissingProvisions(const Place& battle) const;
-    bool HasGrownFor(const Place& battle) const;  // or has packed more
+    bool HasGrownFor(const Place& battle) const;  // since his last defeat there, or has packed more items
     bool FeedsFirst(const Place& battle) const;
 
     Hand hand_;
     EveningRound round_;
-    BoardMove move_;  // that he has thought of
+    BoardMove move_;  // the one that he is making
     bool has_thought_ = false, has_gathered_ = false;
     std::map<Place, Defeats> defeats_;
     std::set<int> aside_;  // battles beside the way that he has tried this evening
     int evening_ = 0;
-    int practices_ = 0;  // before he comes back to the battle that he has lost
-    int practice_ = -1;  // the battle for that, while he is on his way
+    int practices_ = 0;  // easier battles that he still wants to win before he tries a lost one again
+    int practice_ = -1;  // the easier battle that he is going to; -1: none
     double looks_until_ = 0;
 };
 

@@ -9,7 +9,7 @@ namespace game {
 class BoardBench final : public engine::Component {
 public:
     void Move();  // the computer makes one move
-    void Go();    // it plays on by itself, or stops
+    void Go();    // starts or stops the computer, which plays on by itself
     void Hint();
     void Hit();   // the block that takes several blows; after the last one it is whole again
     void Lift();  // a block that glows while it is in the air, or puts it down

@@ -10,7 +10,7 @@ namespace game {
 
 class DevelopmentCombatLoader final : public MonoSingleton<DevelopmentCombatLoader> {
 public:
-    bool Initialised = false;  // for the scene to set
+    bool Initialised = false;  // set by the scene
     engine::Routine LoadData();
     void OnStart() override { Start(LoadData()); }
 

@@ -122,7 +122,7 @@ MadeUpPlayer::MadeUpPlayer() {
     user->lvl = 1;
     user->gender = Gender::Female;
     user->starter_pid = 0;
-    user->SaveCreationTime = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds() * 1000;  // he begins today
+    user->SaveCreationTime = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds() * 1000;  // the player begins today
     for (int tutorial = 0; tutorial < kTutorials; ++tutorial) user->SetTutorialComplete(tutorial);
     user->CalendarData->CompletedCalendars = {
         kFirstSheet};  // so the next evening is tomorrow, and no sheet opens by itself
@@ -158,11 +158,11 @@ MonsterInitData& MadeUpPlayer::AddCreature(unsigned species, int level, MonsterG
 engine::Async<bool> MadeUpPlayer::StartGame(State::Type screen) const {
     const MadeUpPlayer player = *this;  // the caller's may be gone before the end
     engine::Preferences::SetInt("TermsAccepted", 1);
-    engine::Preferences::SetText("PreviousLoadedVersion", engine::Device().app_version);  // he has read the news
+    engine::Preferences::SetText("PreviousLoadedVersion", engine::Device().app_version);  // its news have been read
     if (!Kernel::Boot()) co_return false;
     // From now on the server answers, but nobody has logged in.
     co_await Until([] { return !DevServer::IsNull() && DevServer::Instance()->Initialised; });
-    FablecrestOrvaneAccounts::TypedInstance()->HideStartupPrompt();  // he is new here
+    FablecrestOrvaneAccounts::TypedInstance()->HideStartupPrompt();  // nobody has signed in on this device
     player.MakeUpPast();
     co_await Until([] { return GameBaseLoader::Instance()->Loaded && !engine::Object::FindFirst<LoadingScreen>(); });
     co_await Until(IsOnScreen);

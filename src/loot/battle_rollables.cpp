@@ -173,7 +173,7 @@ void Tell(const RollableTable& table, const std::shared_ptr<BattleTableEntry>& b
     table.OwningGroup->SetConditionalData(UtilityMethods::User());
 }
 
-// Those whose conditions hold now, as these leave them.
+// Without those whose conditions don't hold now; the others as their conditions leave them.
 Rollables Possible(const Rollables& rollables) {
     Rollables possible;
     for (const auto& rollable : rollables) {

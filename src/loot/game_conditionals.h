@@ -206,7 +206,7 @@ protected:
     bool HoldsFor(const UserData& user) const override;
 };
 
-// Also one that the player had once.
+// True for every species that the player has had, even if he gave the creature away.
 class IsOwnedMonsterRollableConditonal final : public PlayerConditional {
 public:
     unsigned TargetMonster = 0;

@@ -138,7 +138,7 @@ public:
     DESCRIBE(WildcardMonsterTokenRollableObject, base(RollableObjectBase), fields(Quantity, Rarity))
 };
 
-// Those of one creature of a rarity, drawn when it becomes a reward.
+// Tokens of one creature of a rarity, drawn when it becomes a reward.
 class RandomByRarityMonsterTokenRollableObject final : public RollableKind<RandomByRarityMonsterTokenRollableObject>,
                                                        public IRewardConverter {
 public:

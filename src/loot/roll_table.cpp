@@ -116,7 +116,7 @@ struct RollTableBase::Run {
     engine::Random* rng;
     bool drop_all;
     Objects result = {};
-    std::vector<const RollTableObjectBase*> uniques = {};  // that have dropped
+    std::vector<const RollTableObjectBase*> uniques = {};  // entries that have dropped, and drop only once
 
     bool CanTake(const RollTableObjectBase& entry) const {
         return !dynamic_cast<const NullValueObject*>(&entry) && !engine::Contains(uniques, &entry);

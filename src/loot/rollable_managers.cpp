@@ -54,7 +54,7 @@ engine::Routine RollableManager::LoadTables(std::shared_ptr<RollableTableGroup> 
     LinkReferences();
 }
 
-// Also into tables of other groups, whichever came last.
+// References can lead into tables of other groups: each new group may complete earlier ones.
 void RollableManager::LinkReferences() {
     for (const auto& [name, table] : RollableTables)
         for (const auto& object : table->Rollables)

@@ -331,7 +331,7 @@ void MapManager::TravelToNode(int nodePID) {
     SetTargetNode(nodePID, false);
     // Another chapter under an open screen would leave that without its battles.
     if (!Initialised || !StateManager::IsState<State::Map>()) return StateManager::ChangeState<State::Map>();
-    if (change_) return;  // it goes there then
+    if (change_) return;  // the change that is under way ends at the new place
     if (loaded_chapter_ && loaded_chapter_->FindNode(nodePID))
         loaded_chapter_->ScrollToNode(nodePID, true, {});
     else

@@ -51,7 +51,7 @@ public:
 
     // ---- What is shown ----
     ChapterMap* LoadedChapter() const { return loaded_chapter_.Get(); }  // null while none is
-    bool Initialised = false;                                            // it is there, and set up
+    bool Initialised = false;                                            // the map is loaded and set up
     bool TearingDown = false;
     // Nothing celebrates or opens there, and no battle is about to be offered: somebody may speak to the player. Always
     // so on other screens. Whether a conversation or a lesson runs is for those to say.
@@ -90,7 +90,7 @@ public:
     // ---- Told by what stands on the map ----
     void NoteOpened(const NodeDataTableEntry& node);          // the player has seen it, and heard what is said there
     static bool HasSeenOpen(const NodeDataTableEntry& node);  // of the story
-    void NotePassed(const NodeDataTableEntry& node);          // the same when he has won there
+    void NotePassed(const NodeDataTableEntry& node);          // notes that the player has won there
     void OnNodePassed(const NodePlacementData& node) { NodePassedEvent.Raise({node}); }
     void InteractableActivated(const NodePlacementData& passedNode);
     void InteractableTapped() { MapInteractableTapped.Raise(); }

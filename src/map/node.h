@@ -32,7 +32,7 @@ public:
     // ---- How it stands ----
     bool IsInitialised = false;
     bool IsSelected = false;        // the camera rests here
-    bool IsOfferingBattle = false;  // it has just opened, and is about to
+    bool IsOfferingBattle = false;  // the place has just opened and will offer its battle
     int PendingNodeEventCount = 0;
     engine::Ref<ChapterMap> OwningChapter;
     std::shared_ptr<NodeMetaData> PersistentData;  // null for one that the tables don't know

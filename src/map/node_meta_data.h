@@ -66,7 +66,7 @@ public:
     void SetInitialState();
 
     // ---- What the player's record says now ----
-    bool CheckForUnlock();               // he has not won it yet, and may try
+    bool CheckForUnlock();               // whether the player may try its battle, and hasn't won it yet
     bool MayTry(BattleTier tier) const;  // has won what leads here, and has the medals; also if he has won it
     bool CheckForPassed() const;
     bool CheckForCleared() const;    // with gold

@@ -32,7 +32,7 @@ using enum NodeState;
 
 namespace {
 
-// Nobody touches anything while one of these exists.
+// Takes the player's input as long as one exists.
 class NoInput {
 public:
     NoInput() {
@@ -113,7 +113,7 @@ Routine Node::RunNodeEvent(engine::Ref<NodeEventGroup> group) {
     co_await Until([&] { return !run; });
 }
 
-// Who is talking already isn't interrupted.
+// A talk that runs already isn't interrupted.
 Routine Node::RunDialogue(std::string id) {
     if (id.empty()) co_return;
     co_await Until(
@@ -127,7 +127,7 @@ Routine Node::TryUnlockNodeCoroutine(bool skipAllDialogue) {
     const std::shared_ptr<NodeMetaData> data = PersistentData;
     const NodeDataTableEntry& row = *data->NodeData;
     co_await Until([this] { return !OwningChapter || !OwningChapter->IsNodePassRunning(); });
-    // What lies beside the way waits for the next step on it.
+    // Places beside the way open with the next step on the main way.
     if (!ExtensionMethods::IsMainNode(row.NodeType))
         co_await Until([this] {
             const Node* next = OwningChapter ? OwningChapter->FindOpeningNode() : nullptr;
@@ -163,7 +163,7 @@ Routine Node::TryUnlockNodeCoroutine(bool skipAllDialogue) {
     ZXAudioManager::PlayOneShot(SoundEvent::MapNodeUnlock);
     SetNodeState(Unlocked, false, true);
     co_await Until([this] { return !NodeUI || !NodeUI->IsChangingState(); });
-    if (NodeUI) NodeUI->Show(IsSelected);  // one beside the way opens while the player stands elsewhere
+    if (NodeUI) NodeUI->Show(IsSelected);  // places beside the way open while the player stands elsewhere
     RunUnlockEvents();
     co_await Until([this] { return PendingNodeEventCount < 1; });
     if (MayTalk(skipAllDialogue)) co_await RunDialogue(row.PostUnlockEventDialogueID);

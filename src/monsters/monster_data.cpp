@@ -54,7 +54,7 @@ int MonsterData::NeededToLevelUp() const {
 }
 
 bool MonsterData::CanGrowNow() const {
-    // As long as there are levels in a grade, nobody has to hurry to the next.
+    // A promotion only counts once the creature has reached the highest level of its grade.
     const bool can_rise = CanUpgrade && IsAtMaxLevelForGrade();
     return (CanLevelUp() && FeatureController::IsPlaceOpen(State::Enhance())) ||
            (can_rise && FeatureController::IsPlaceOpen(State::Upgrade()));

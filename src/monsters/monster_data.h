@@ -68,7 +68,7 @@ public:
     // ---- On the screens that list creatures ----
     std::uint64_t FilterBits = 0;  // see data/rules/filter_bits.h
     void ResetNonConsumableBit();
-    bool New = false;  // it came as a reward, and nobody has looked at it yet
+    bool New = false;  // the creature came as a reward, and the player hasn't looked at it yet
     bool SelectedForConversion = false, CanUpgrade = false, IsUpgradeMaterial = false;
     bool SelectedHighlight = false, SelectedTick = false;
     int UpgradeBoostContribution = 0, SortingPriorityOverride = 0;

@@ -161,7 +161,7 @@ void MonsterFactory::ClearUnreferencedMonsters() {
     for (auto& [path, model] : LoadedMonsterModels) ReturnModel(path, model);
 }
 
-// Whoever destroyed one without a word still has done with it.
+// A model that was destroyed instead of given back counts as given back.
 void MonsterFactory::ReturnModel(const std::string& path, Model& model) {
     std::erase_if(model.instances, [](const Ref<Object>& instance) { return !instance; });
     if (!model.instances.empty()) return;

@@ -19,7 +19,7 @@ namespace game {
 
 class IGNotificationComponent;
 
-// One that is lit.
+// A badge that is lit.
 struct IGNData {
     IGNType Type;
     int Number = 0;         // below 1 it shows none

@@ -31,7 +31,7 @@ std::string DateOf(const UserMessage& message) {
     return engine::FormatDate(date, "dd ") + months[size_t(date.Month() - 1)] + engine::FormatDate(date, " y");
 }
 
-// Who has no name in his letter was sent away by the player, or is his first creature.
+// Letters without a sender are from a creature that the player sent away, or from his first one.
 void SignByCreature(Letter& letter, const std::string& messageID) {
     const auto user = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData;
     const unsigned writer = ContentLetterData::WriterOf(messageID), first = user ? unsigned(int(user->starter_pid)) : 0;

@@ -16,7 +16,7 @@ public:
     bool IsExpanded = false;
 
     void SetData(std::shared_ptr<UserMessage> message);
-    void Refresh();  // it was read, or its present was taken
+    void Refresh();  // after the letter was read, or its present was taken
     void Tap();
     void CollapseItem();
     void DeleteItem();

@@ -73,7 +73,7 @@ void NotificationMenu::SwitchAllOfItOn() {
 
 void NotificationMenu::RefreshNotificationStatus() {
     PushNotificationSystem& reminders = *PushNotificationSystem::Instance();
-    if (!reminders.CheckNotifiationsEnabled()) return;  // that is no yes
+    if (!reminders.CheckNotifiationsEnabled()) return;  // the device doesn't allow reminders
     reminders.SetNotificationAllowStatus(true);
     if (!reminders.NotificationRewardStatus())
         Dispatcher::Send(MUserPushNotificationStashReward::CMsg{.UserID = OrvaneAccounts::UserID()});

@@ -43,7 +43,7 @@ void PushNotificationPopup::Show() {
     PushNotificationSystem::Instance()->ActiveAllPushNotifications(false);
     PushNotificationSystem::Instance()->SetNotificationAllowStatus(false);
 
-    std::vector<RewardData> rewards;  // for the first yes
+    std::vector<RewardData> rewards;  // only the first consent is rewarded
     if (!PushNotificationSystem::Instance()->NotificationRewardStatus())
         rewards = UtilityMethods::GetRewardsFromString(Global::CConfig->PushNotificationReward,
                                                        RewardSourceType::EnablePushNotification);
@@ -56,7 +56,7 @@ void PushNotificationPopup::Allow() {
     PushNotificationStatListener::Instance()->OnAnswered();
     TextType = eTextType::Default;
     ServerWait::Show();
-    PushNotificationSystem::Instance()->SetNotificationsEnabled(true);  // he may have switched all of it off once
+    PushNotificationSystem::Instance()->SetNotificationsEnabled(true);  // reminders may have been off altogether
     PushNotificationSystem::Instance()->SetNotificationAllowStatus(true);
     PushNotificationSystem::Instance()->ActiveAllPushNotifications(true);
     is_answered = false;

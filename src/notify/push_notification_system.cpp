@@ -79,7 +79,7 @@ void PushNotificationSystem::Register(PNBase& notification) {
 }
 
 void PushNotificationSystem::OnPause(bool paused) {
-    CancelNotifications();  // it may quit while it is away: then this comes twice
+    CancelNotifications();  // a game that quits while it is paused pauses once more
     if (paused) QueueNotifications();
 }
 

@@ -40,7 +40,7 @@ public:
     // ---- How the question about it stands: push_notification_popup.h ----
     bool NotificationAllowStatus() const;
     void SetNotificationAllowStatus(bool allowed);
-    bool NotificationRewardStatus() const;  // he has had the reward for it
+    bool NotificationRewardStatus() const;  // the player has had the reward for allowing reminders
     void SetNotificationRewardStatus(bool granted);
     double NotificationPopUpNextAppearanceTime() const;  // game time
     void SetNotificationPopUpNextAppearanceTime(double time);

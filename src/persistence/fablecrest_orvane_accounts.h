@@ -40,11 +40,11 @@ public:
 
     void ShowStartUpAccountOptions();  // with which company he has an account
     void HideStartUpAccountOptions();
-    engine::Signal AccountOptionsWaitHandle;  // he has left them
+    engine::Signal AccountOptionsWaitHandle;  // set once the player has left the options
 
     // Their buttons.
     void HandleGooglePlayGamesClicked(bool isStartup);
-    engine::Signal GooglePlayGamesWaitHandle;  // that is over
+    engine::Signal GooglePlayGamesWaitHandle;  // set once that sign-in is over
     void HandleGameCenterClicked() {}
     void HandleGoogleClicked();
     void HandleFacebookClicked();

@@ -195,7 +195,7 @@ void OrvaneAccounts::HandleSessionValueChanged(const std::optional<Json>& docume
     const auto session = document->find(kSessionId);
     if (session == document->end()) return;
     const bool is_own = *session == Kernel::SessionID();
-    // What stands there before this device is entered is the device of last time.
+    // The entry that is read before this device has written its own is that of the last device.
     if (is_own)
         has_claimed_session_ = true;
     else if (has_claimed_session_)

@@ -31,7 +31,7 @@ public:
     static std::string UserID();
     std::optional<services::User> CurrentUser;
     AccountType CurrentUserAccountType() const { return account_type_; }
-    std::string GetCurrentUserNameFromProvider() const;     // his e-mail address, "Guest" or "None"
+    std::string GetCurrentUserNameFromProvider() const;     // the player's e-mail address, "Guest" or "None"
     engine::Async<std::string> GetCurrentUserTokenAsync();  // proves who he is; empty for nobody
 
     // While it is set, nothing is stored in the cloud, and nobody notices.
@@ -41,7 +41,7 @@ public:
 
     // Finds out who played last, and whether the device's game service knows him. What can't be done ends the game.
     engine::Async<void> InitialiseAccountsAsync();
-    engine::Signal AccountsInitialisedWaitHandle;  // that is over
+    engine::Signal AccountsInitialisedWaitHandle;  // set once the accounts are initialised
     bool Initialised = false;
 
     virtual engine::Async<void> ShowStartupPrompt() = 0;  // the choice of an account; over when the player has chosen
@@ -51,7 +51,7 @@ public:
 
     // Asks the device's game service who he is: at the start only once, and not again when he didn't want that.
     engine::Async<void> SocialAuthenticateAsync(bool ignorePrevAttempts);
-    static bool IsSocialAuthenticated();  // it knows him
+    static bool IsSocialAuthenticated();  // the device's game service knows the player
 
     // Each asks a company who he is there, and links that account to the one that he plays with. When it belongs to
     // another player of this game, he chooses with whom to go on. Whatever fails leaves him who he is.
@@ -123,7 +123,7 @@ private:
     std::string CurrentUserID;                        // who was signed in last
     AccountType account_type_ = AccountType::Guest;
     bool SocialSignInAttempted = false;
-    bool asks_player_ = false;  // who may take his time
+    bool asks_player_ = false;  // the player is being asked, and may take his time
 
     services::Subscription SessionReferenceListener;
     engine::TaskHandle claim_;

@@ -189,14 +189,14 @@ Async<void> OrvaneAccounts::AsyncLinkAccountsWithoutSaveCheck(Identity identity)
     const std::string guest = CurrentUserID;
     asks_player_ = true;
     co_await CheckExistingAccountForSave(identity, false);
-    if (CurrentUserID == guest) PreventInitialSocialSignInPopup(true);  // he has said no
+    if (CurrentUserID == guest) PreventInitialSocialSignInPopup(true);  // the player has declined: don't ask again
 }
 
 Async<bool> OrvaneAccounts::HasProgress(std::string userID) {
     try {
         co_return (co_await Records().Get("user_data/" + userID)).has_value();
     } catch (const services::ServiceError&) {
-        co_return true;  // for all that is known
+        co_return true;  // nobody knows, so it isn't replaced
     }
 }
 

@@ -57,7 +57,7 @@ public:
     void ShowSessionExpired();  // somebody has signed in to this account elsewhere
     // A newer version is out, this device is too old for it (no entry), or the server rests.
     static void ShowAppVersionPopup(std::shared_ptr<const VersionToServerEntry> entry);
-    bool IsAtTheEnd() const;  // one of these is shown
+    bool IsAtTheEnd() const;  // one of the messages that end the game is shown
 
     // What the player asked for was no longer to be had. He is told, and the game loads afresh what there is.
     void ShowTooLate(ErrorType error, const std::string& messageType);
@@ -97,7 +97,7 @@ private:
 
     engine::Ref<engine::Object> DisconnectPopup, ConnectivityPopup, SessionExpiredPopup, AppVersionPopup,
         SaveMigrationPopup, TooLatePopup;
-    engine::Ref<engine::Object> InitialConnectivityPopup;  // that it takes long
+    engine::Ref<engine::Object> InitialConnectivityPopup;  // says that connecting takes long
     engine::Ref<engine::Text> DisconnectPopupHeader, DisconnectPopupText, AppVersionTitleText, AppVersionBodyText,
         SaveMigrationTitleText, SaveMigrationBodyText;
     engine::Ref<engine::Button> DisconnectPopupButton, SessionExpiredButton;

@@ -37,7 +37,7 @@ void CurrencyRewardHandler::OnRewardReceived(const RewardData& data) {
     DataLayer& layer = *DataLayer::Instance();
     UserCurrencyData& purse = *layer.UserCurrencyData;
     switch (data.RewardType) {
-        // Of these four the analytics hear in another way.
+        // These four are reported to the analytics elsewhere.
         case Kind::SoftCurrency:
             purse.SoftCurrency += data.Quantity;
             return;

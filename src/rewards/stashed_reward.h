@@ -13,7 +13,7 @@ struct RewardData;
 struct StashedReward {
     engine::Sprite RewardIcon;
     std::string RewardTitle, RewardValue, Description;
-    bool IsRewardEgg = false;  // it hatches, or lets something hatch
+    bool IsRewardEgg = false;  // an egg, or something that lets one hatch
 
     explicit StashedReward(const PendingRewardsData& rewardData);
 

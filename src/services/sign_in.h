@@ -15,7 +15,7 @@ namespace services {
 // What a company says about a player of the game.
 struct Credential {
     std::string provider;  // the company: see IdentityProvider
-    std::string account;   // his number there
+    std::string account;   // the player's number at that company
     std::string name, email;
 
     DESCRIBE(Credential, fields(provider, account, name, email))

@@ -15,7 +15,7 @@ struct Condition {
     bool offline = false;         // as do all calls while engine::NetworkReachable() is false
     double delay = 0;             // seconds of real time until the answer
     bool forgets = false;         // writes succeed, and nothing is stored
-    bool player_cancels = false;  // he closes whatever the service asks or shows him
+    bool player_cancels = false;  // the player closes whatever the service asks or shows
 };
 
 class Trouble {

@@ -45,7 +45,7 @@ UserCurrencyData& PlayersPurse() {
     return *DataLayer::Instance()->UserCurrencyData;
 }
 
-// Its window has closed: the next one that waits may open.
+// The window of an offer has closed: the next screen that waits may open.
 void GoOnAfter(IAutoOpenScreen* screen, const engine::Mortal* owner, std::function<void()> call = {}) {
     PopUpHandler::Instance()->OnClosedEvent.Add(owner, [screen, call = std::move(call)] {
         if (call) call();

@@ -120,7 +120,7 @@ void NECPopupPurchasePremium::Show(int typeRequired, int typeDeficit) {
     });
     std::ranges::stable_sort(packs, {}, &ContentDataObject::QuantityValue);
     NoPacksObject->SetActive(packs.empty());
-    // Nobody sells gems. But boxes and the paper, which cost a signature, can have enough of them.
+    // Gems aren't sold. But boxes and the paper, which cost a signature, may hold enough of them.
     SetShown(MarketButton, packs.empty() && Shop::CanGoToMarket() && Stall::GemsLeftToSign() >= RequiredToBuy);
     Fill(PremiumItems, OneOfEach(packs), packs.size() == 2);
 }

@@ -285,7 +285,7 @@ engine::Routine Shop::Handle(MUserBoosterPurchase::SMsg reply) {
     if (reply.Success) {
         RewardReceiver::ApplyReward(reply.RewardData);
         UserBoosterData& boosters = *DataLayer::Instance()->UserBoosterData;
-        boosters.RemoveActiveBooster(reply.BoosterPID);  // the same one can have run out before
+        boosters.RemoveActiveBooster(reply.BoosterPID);  // an earlier one of this kind may have run out
         boosters.AddActiveBooster(reply.BoosterPID);
         BoosterCollectionView::Instance()->OnPurchaseBooster(reply.BoosterPID);
     }

@@ -67,7 +67,7 @@ public:
     // ---- Buying. Nothing happens while another purchase is under way ----
     void PurchaseItem(const ContentDataObject& item);
     void PurchaseDaily(int dailyIndex, const DailyStoreItemData& desired);  // what the player saw there
-    void PurchaseBooster(const ContentBoosterData& booster);                // it begins at once
+    void PurchaseBooster(const ContentBoosterData& booster);                // the booster begins at once
     // What a loot table gives; T is the manager that has it.
     template <class T>
     void PurchaseRollable(const std::string& rollable, int cost, int currencyType, int purchaseType) {
@@ -139,7 +139,7 @@ private:
     struct Wish {
         PendingPurchaseData what;
         std::function<void()> again;  // none for what isn't a purchase: then the player is only taken back
-        bool in_market = false;       // he came from the market itself
+        bool in_market = false;       // the purchase began in the market
     };
     std::optional<Wish> wish_;
 

@@ -22,7 +22,7 @@ struct TransactionEventArgs;
 class ShopItemBase : public engine::Component {
 public:
     ItemNumber ContentPID;
-    bool PopulateSelf = true;  // else the template has said all
+    bool PopulateSelf = true;  // false: the template has filled it already
     ShopSection Section = ShopSection::None;
     AdPlacementID AdPlacementId = AdPlacementID::Invalid;
     std::vector<ItemNumber> PossiblePIDs;  // instead of one: see GetShopItemData

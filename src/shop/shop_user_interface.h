@@ -40,7 +40,7 @@ public:
 
     // ---- What the player has seen ----
     bool HasSeenPID(unsigned pid) const;
-    bool HasNewItem() const;  // one that he hasn't seen
+    bool HasNewItem() const;  // something that the player hasn't seen yet
     bool HasPresent() const;  // something of today costs nothing
     void UpdateSeenForSection(ShopSection section);
 

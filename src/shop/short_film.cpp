@@ -19,7 +19,7 @@ engine::Async<bool> ShortFilm::Show() {
     const engine::Ref<ShortFilm> film = engine::Copy(engine::Template::Load(kFilm))->Get<ShortFilm>();
     engine::Play(film->animator, "show", film.Get());
     co_await engine::Until([film] { return !film || film->was_seen_; });
-    if (!film) co_return false;  // it went with its scene
+    if (!film) co_return false;  // the film was destroyed with its scene
     const bool was_seen = *film->was_seen_;
     film->GetObject()->Destroy();
     co_return was_seen;

@@ -59,7 +59,7 @@ void AutoOpenStateSystem::FinishCurrentOpenedScreen(IAutoOpenScreen* state, bool
     if (std::erase(AutoOpenStateList, engine::Ref(state)) && continueList) Start(OpenState());
 }
 
-// Who has gone has nothing to show.
+// Screens that were destroyed have nothing to show.
 bool AutoOpenStateSystem::IsAnyStateToAutoOpen() const {
     return std::ranges::any_of(AutoOpenStateList, [](const auto& state) { return bool(state); });
 }
@@ -78,7 +78,7 @@ Routine AutoOpenStateSystem::RunChecks(std::vector<Check> checks) {
         try {
             co_await (this->*check)();
         } catch (...) {
-            // It is in the log. The others still have their turn.
+            // The error is in the log, and the other screens still have their turn.
         }
     }
     IsCheckingForAutoOpenStates = false;

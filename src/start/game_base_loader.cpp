@@ -79,8 +79,9 @@ namespace {
 constexpr float kShopInitializedWaitTime = 20;  // seconds until the player learns why nothing goes on
 
 // Preferences.
-constexpr const char* kTermsAccepted = "TermsAccepted";                    // the version of them
-constexpr const char* kContentAcceptedVersion = "ContentAcceptedVersion";  // of the game; any will do
+constexpr const char* kTermsAccepted = "TermsAccepted";  // the version of them
+constexpr const char* kContentAcceptedVersion =
+    "ContentAcceptedVersion";  // not empty: the player has agreed to downloads
 constexpr const char* kPreviousLoadedVersion = "PreviousLoadedVersion";
 
 constexpr const char* kCommonAtlases[] = {"monster_thumbnails_atlas", "common_ui_atlas",  "common_card_atlas",
@@ -284,7 +285,7 @@ Routine GameBaseLoader::LoadChapter() {
     co_await LocalisationTable::Instance()->LoadDialogueForChapter(chapter);
     co_await Until([] { return BattlesDataTable::Instance()->IsInitialised; });
     const engine::TaskHandle battles = BattlesDataTable::Instance()->LoadGroupForChapter(chapter);
-    if (!HasFinishedFirstTutorial()) co_await battles;  // it begins with one
+    if (!HasFinishedFirstTutorial()) co_await battles;  // the first lesson begins with a battle
 }
 
 Routine GameBaseLoader::WaitForShop() {

@@ -99,7 +99,7 @@ Routine Kernel::LoadGame() {
     ServerConnector::Instance()->CheckInternetConnectionInitial();
     co_await ServerConnector::Instance()->InternetConnectivityWaitHandleWrapper();
 
-    // What lies there goes with it.
+    // The boot scene goes, with all that still lies there.
     Dispatcher::Instance()->GetObject()->MoveToScene(root);
     StateManager::Instance()->GetObject()->MoveToScene(root);
 

@@ -25,7 +25,7 @@ public:
 
     // ---- The buttons ----
     void ConfirmCharSelection();
-    void ConfirmSelections();  // of the creature
+    void ConfirmSelections();  // of the first creature
     void ConfirmFactionSelection();
 
     DESCRIBE(UserSelection)

@@ -31,7 +31,7 @@ Monster Maxed(const Monster& monster) {
     return Grown(monster, grade, rules.GetMaxLevelForGrade(grade));
 }
 
-// As far as its rarity allows.
+// The creature at the other one's level and grade, as far as its rarity allows.
 Monster Matched(const Monster& monster, const MonsterData& other) {
     const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
     const MonsterGrade grade = std::clamp(*other.Grade, rules.GetMinimumGradeForRarity(monster->Rarity),
@@ -72,7 +72,8 @@ void StatComparison::ShowBase(const MonsterData& monster) {
     if (Health) Health->SetContent(std::to_string(*monster.Health));
     if (Luck) Luck->SetContent(LocalisationManager::Instance()->LocalizePercent(monster.Ability));
     if (Grade) Grade->SetSprite(monster.GradeIcon());
-    if (Grade) Grade->GetObject()->Part<engine::Text>("Label").SetContent(UtilityMethods::GetMonsterGradeLoc(monster.Grade));
+    if (Grade)
+        Grade->GetObject()->Part<engine::Text>("Label").SetContent(UtilityMethods::GetMonsterGradeLoc(monster.Grade));
     if (Rating) Rating->SetContent(std::to_string(*monster.Rating));
     if (AbilityIcon)
         AbilityIcon->SetSprite(MonsterFactory::Instance()->GetMonsterClassStatIcon(monster.BaseData->Class));

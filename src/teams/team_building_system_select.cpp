@@ -86,7 +86,7 @@ void TeamBuildingSystemSelect::OnEnterState(State::TeamBuildingSelect, State::Ty
     if (!Content) return;
     Content->Open();
     Start(SetupChallengeUI());
-    // Who has grown meanwhile may suit now.
+    // A creature that has grown meanwhile may suit now.
     if (previousState == State::Enhance() || previousState == State::Upgrade()) Choose();
 }
 
@@ -181,7 +181,7 @@ void TeamBuildingSystemSelect::RememberTeam() {
     CachedChallengeTeams[CurrentChallenge->PID] = SelectedMonsters;
 }
 
-// As he has left it, without those who have gone since then, or may not go any more.
+// The player's last choice, without creatures that he no longer has or wants to keep.
 void TeamBuildingSystemSelect::InitSelectedMonsters() {
     const Monsters* before = CachedChallengeTeams.Find(CurrentChallenge->PID);
     SelectedMonsters = before ? *before : Monsters(size_t(CurrentChallenge->MonstersRequired));
@@ -234,7 +234,7 @@ Routine TeamBuildingSystemSelect::OnTeamChanged() {
     Content->UpdateSelectedOnMonsters();
 }
 
-// Whom he has chosen stays chosen, unless nobody can complete them.
+// The creatures that the player has chosen stay, unless nobody can complete them.
 bool TeamBuildingSystemSelect::Suggest() {
     Rules::Team free;
     for (const Monsters* list : {&ReadyMonsters, &CompatibleMonsters})

@@ -38,12 +38,12 @@ public:
     void GoToPreviousChallenge() { GoToChallenge(-1); }
     void GoToNextChallenge() { GoToChallenge(1); }
     void ShowChallenge(const ContentTBChallengeData& challenge);  // another one of the same letter
-    void Choose();                                                // who goes
+    void Choose();                                                // confirms who is given away
     void BackToChallenges();
     void ShowHelp();
     std::shared_ptr<PlayerTBDraftData> PlayerDraft() const;  // null when the notice is gone
     bool IsDone(const ContentTBChallengeData& challenge) const;
-    bool IsLastTask() const;  // then there is more than usual
+    bool IsLastTask() const;  // the last open task of a notice: its reward is added
 
     // ---- Who goes ----
     struct TeamBuildingSelectMonsterChangedArgs {

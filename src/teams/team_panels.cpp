@@ -37,7 +37,7 @@ REGISTER(TeamsPanel)
 
 namespace {
 
-// Not a team of his, but those who leave for a job.
+// Whether the panel shows the creatures for a notice, which aren't a team of the player.
 bool IsForNotice() {
     return StateManager::IsState<State::TeamBuildingSelect>();
 }
@@ -310,7 +310,7 @@ void TeamsPanel::Undo() {
     NoteChanges();
 }
 
-// As one change, in however many steps.
+// Undone as one change, however many steps it takes.
 void TeamsPanel::Place(int team, const std::vector<int>& members) {
     is_placing_ = true;
     TeamData& teams = TeamSlots::Current();

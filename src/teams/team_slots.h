@@ -48,7 +48,7 @@ protected:
     void Leave(ITokenSlot* slot) override;
 
 private:
-    engine::Vec2 way_;  // that it went last, in units: it leans there
+    engine::Vec2 way_;  // the last way that the carried creature went, in units: it leans there
     engine::Vec2 finger_;
     engine::Vec2 grip_;  // from the finger to its middle; it comes to lie above the finger
     float waits_since_ = -1;

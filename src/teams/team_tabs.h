@@ -19,7 +19,7 @@ public:
     Location ButtonLocation = Location::Collection;
     int TeamIndex = 0;
 
-    bool Unselectable() const;  // for a fight it must be whole
+    bool Unselectable() const;  // teams with an empty place can't fight
     bool CurrentTeam() const;
 
     void SelectTeam();

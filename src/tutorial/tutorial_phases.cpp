@@ -93,7 +93,7 @@ void TutorialSystem::CheckPhaseOf(const UserData& user) {
         if (HasChosen(user, choice)) CompletePhase(choice);
 }
 
-// What he did before he was asked counts, too.
+// Things that the player did before the lesson asked for them count, too.
 engine::Routine TutorialSystem::CheckNewPhase() {
     co_await engine::NextFrame();
     if (TutorialRunning()) CheckPhaseOf(*DataLayer::Instance()->UserGameData);

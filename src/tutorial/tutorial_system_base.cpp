@@ -163,7 +163,7 @@ void TutorialSystemBase::StartTutorial() {
     is_running_ = true;
     dialogue_.Stop();
     dialogue_ = Start(RunTutorialDialogue());
-    if (!is_running_) return;  // it had nothing to say
+    if (!is_running_) return;  // the tutorial has ended at once
     TutorialStartedEvent.Raise(CurrentTutorial->ID);
     RegisterObservers();
     Start(Watch());
@@ -250,14 +250,14 @@ Routine TutorialSystemBase::MarkTutorialCompleted(std::string target) {
 
 void TutorialSystemBase::EndTutorialWithoutCompletion() {
     DeregisterObservers();
-    dialogue_.Stop();  // it may still wait for its first word
+    dialogue_.Stop();  // the talk may not have begun yet
     if (CurrentTutorial)
         for (TutorialPhaseData& phase : CurrentTutorial->Phases) phase.Reset();
     CurrentTutorial = nullptr;
     completing_ = nullptr;
     CurrentPhase = nullptr;
     is_running_ = false;
-    // What it lit up may have been away when it said "off".
+    // Objects that the tutorial lit up may have been hidden when it switched the lights off.
     for (const HighlightComponent* light : engine::Object::FindAll<HighlightComponent>(true))
         light->GetObject()->SetActive(false);
 }

@@ -62,17 +62,17 @@ public:
 
     // ---- Its end. The server's word is waited for ----
     engine::Routine CompleteTutorial();
-    engine::Routine MarkTutorialCompleted();  // it goes on
+    engine::Routine MarkTutorialCompleted();  // the tutorial itself goes on
     engine::Routine MarkTutorialCompleted(std::string target);
     void EndTutorialWithoutCompletion();
-    void SendCompletion(const TutorialData& tutorial);  // he knows it; nobody waits for an answer
+    void SendCompletion(const TutorialData& tutorial);  // tells the server; nobody waits for an answer
     bool IsLoginCalendarTutorialComplete() const { return true; }
 
     // ---- What the player may touch ----
     static bool PermitInput(std::string_view objectName);  // a refusal shows in the conversation
     static bool PermitDrag();
     static bool IsPlayingOn();  // in a battle or at its results, where he may touch what he likes meanwhile
-    static void PurchaseComplete(unsigned objectTID);         // he has bought it
+    static void PurchaseComplete(unsigned objectTID);         // the player has bought this
     void InjectPermittedObjects(const std::string& objects);  // names with "|" between, for the running phase
     void InvalidInput();
     void FingerDown() { IsFingerDown = true; }

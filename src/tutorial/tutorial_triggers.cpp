@@ -286,7 +286,7 @@ void TutorialSystem::HandleDamage(const CombatantBase& victim, ElementType eleme
         StartFirst(Trigger::MonsterDied);
 }
 
-// Who fell while another lesson ran is still lying there when that has ended.
+// Looks again after another lesson for a creature that fell meanwhile.
 Routine TutorialSystem::LookForFallen() {
     co_await Until([this] { return !TutorialRunning(); });
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();

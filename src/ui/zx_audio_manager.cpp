@@ -125,7 +125,7 @@ const StateAudioData* ZXAudioManager::FindStateSound(State::Type state) const {
     return found == StateSounds.end() ? nullptr : &*found;
 }
 
-// Its music is made while the screen loads.
+// Prepares the music of the next screen while that loads.
 void ZXAudioManager::OnExitState(State::All, State::Type nextState) {
     const StateAudioData* next = FindStateSound(nextState);
     if (next && Initialised) AudioDatabase->Prepare(next->Sound);

@@ -16,8 +16,8 @@ REGISTER(BattleReview)
 
 namespace {
 
-constexpr float kMuchStronger = 1.3f;  // so much more do they have of everything
-constexpr float kStronger = 1;         // that is enough where he hasn't even seen the second round
+constexpr float kMuchStronger = 1.3f;  // enemies with so much more of everything are too strong
+constexpr float kStronger = 1;         // the same when the player lost in the first round
 
 float AverageRating(const TeamBase* team) {
     float sum = 0;

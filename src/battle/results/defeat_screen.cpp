@@ -78,7 +78,7 @@ void DefeatScreen::ShowTeam() {
         if (auto* figure = picture && member->Monster ? picture->Get<bodies::Figure>() : nullptr)
             figure->SetCreature(MonsterFactory::GetFigure(*member->Monster->BaseData, member->Monster->Grade));
     }
-    // Who came alone lies in the middle, by the lantern.
+    // A single creature lies in the middle, by the lantern.
     const auto is_there = [](const engine::Ref<TeamOption>& one) { return one && one->GetObject()->ActiveSelf(); };
     if (TeamMonsters.size() > 1 && std::ranges::count_if(TeamMonsters, is_there) == 1 && is_there(TeamMonsters[0]))
         TeamMonsters[0]->Get<engine::RectTransform>()->SetAnchoredPosition(

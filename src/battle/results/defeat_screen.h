@@ -48,7 +48,7 @@ private:
 
 class SurrenderScreen final : public DefeatScreen {
 public:
-    bool IsSurrenderPressed = false;  // he has given up; a second tap does nothing
+    bool IsSurrenderPressed = false;  // the player has given up; a second tap does nothing
 
     DESCRIBE(SurrenderScreen, base(DefeatScreen))
 };

@@ -81,7 +81,7 @@ void PostBattleScreen::ShowAdRewards(const std::vector<RewardData>& rewards) {
 void PostBattleScreen::AdResultHandled() {
     if (SkipButton) SkipButton->SetInteractable(true);
     ZXAudioManager::PlayOneShot(SoundEvent::UIAdd);
-    // It is rolled anew: some of it may be of another kind than what was won.
+    // The second reward is rolled anew, and may hold other things than the first one.
     std::vector<RewardData> others, gained;
     for (const RewardData& reward : AdRewards) gained.push_back(reward.Clone());
     for (const RewardData& more : RewardReceiver::MergeRewardsByObjectID(std::move(gained))) {

@@ -68,7 +68,7 @@ void TakeGains(const MBattleResult::SMsg& reply, const VictoryPlace& won) {
     ApplyQuests(reply.Quests);
 }
 
-// It waits where it ends with a reload: that brings everything anyway.
+// Waits on an object that ends with a reload, which brings everything anyway.
 void TakeGainsLater(VictoryPlace won) {
     if (!BattleLoader::IsNull()) BattleLoader::Instance()->GetObject()->Add<LateVictory>()->won = std::move(won);
 }

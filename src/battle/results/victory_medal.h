@@ -14,7 +14,7 @@ public:
     std::string FillClip;  // its landing
     engine::Ref<engine::Animator> AnimatorComponent;
     engine::Ref<engine::Object> CompleteImage;  // shown instead where nobody saw it land
-    bool IsComplete = false;                    // it was earned
+    bool IsComplete = false;                    // the medal was earned
 
     void PlayAnimation();
     void CheckForTimelineJump();

@@ -290,7 +290,7 @@ void PostBattleScreen::ShowBoostStates() {
         card->SetState(is_boosted ? CardState::reward_card_item_boosted : CardState::reward_card_boost_ready);
     }
     if (!MonsterTokenRewardCard) return;
-    if (!CanGetMonsterTokenFromAd) MonsterTokenRewardCard->ShowAdEffect(false);  // one has come already
+    if (!CanGetMonsterTokenFromAd) MonsterTokenRewardCard->ShowAdEffect(false);  // a token has come already
     if (offers_film && MonsterTokenRewardCard->Reward.Quantity == 0)
         MonsterTokenRewardCard->SetState(CardState::reward_card_no_token);
 }
@@ -345,7 +345,7 @@ void PostBattleScreen::Finish() {
 Routine PostBattleScreen::Leave() {
     const bool has_chest = HasChest();
     std::vector<SetData> sets;
-    // He has just said that he wants to go on. Only a lesson still waits for his tap.
+    // The player has just tapped to go on: the chest opens by itself, unless a lesson waits for his tap.
     const bool opens_itself = !TutorialSystem::Instance()->TutorialRunning();
     if (!LevelUpRewards.empty())
         sets.push_back({.ChestTemplate = "ChestBaseFounders",

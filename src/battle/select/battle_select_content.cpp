@@ -186,7 +186,7 @@ void BattleSelectContent::ShowNode(const NodeDataTableEntry& node) {
     SetShown(NodeTypeTutorial, node.PID <= Global::CConfig->LastTutorialNodeID);
 }
 
-// It can be won once. After the last one of the story, the next chapter is still being written.
+// A battle that can't be repeated. After the last one of the story, the next chapter is still being written.
 void BattleSelectContent::ShowCompleted() {
     int latest = -1;
     for (const auto& [pid, node] : NodesDataTable::Instance()->Data)
@@ -281,7 +281,7 @@ void BattleSelectContent::SetMedals() {
         if (Medals[i]) Medals[i]->SetSprite(int(i) < earned ? MedalActive : MedalInactive);
 }
 
-// One of them: that which is still open.
+// Shows the first task of the battle that is still open.
 void BattleSelectContent::SetChallenge() {
     if (!Challenge) return;
     const ChallengeTableEntry* shown = nullptr;

@@ -55,7 +55,7 @@ bool IsWon(const BattleTableEntry& battle, BattleTier tier) {
     return DataLayer::Instance()->UserGameData->GetBattleProgressBit(battle.PID, tier, is_main);
 }
 
-// Then he needs no key.
+// Whether somebody offers to help in this battle: then it costs no key.
 bool SomebodyWaitsIn(const BattleTableEntry& battle, BattleTier tier) {
     return !IsWon(battle, tier) && UtilityMethods::OpensWithoutKey(ForTier(battle.FirstTimeRewards, tier));
 }
@@ -88,7 +88,7 @@ void BattleSelectView::OnEnterState(State::BattleSelect, State::Type) {
     PendingBattleEnterAfterKeysPurchase = false;
     if (!ContentScroller) return;
     ContentScroller->GetObject()->SetActive(true);
-    // Not always does he come by a place of the map.
+    // The player may have come without tapping a place on the map.
     const Node* place = Node::SelectedNode;
     const BattleTier tier = DataLayer::Instance()->UserGameData->CurrentBattleTier();
     ContentScroller->Show(place ? place->PID() : NodesDataTable::GetLatestNodePID(tier));

@@ -44,7 +44,7 @@ void KeyPurchaser::ConfirmKeyPurchase() {
     shop.PurchaseItem(*PurchasingKeyPack);
 }
 
-// Who has given up, for want of gems, stands before the question again.
+// A player who doesn't want to pay for missing gems is back at the question for keys.
 void KeyPurchaser::KeyPurchaseComplete(const TransactionEventArgs& args) {
     if (args.PID != kKeyPack) return;
     Shop::Instance()->TransactionComplete.RemoveAll(&self_);

@@ -164,7 +164,8 @@ void DropOpponentCollector::GetBestMatch() {
             for (int to = 0; to < count; ++to) {
                 if (free_tiles_[size_t(to)].size() < 2) continue;
                 for (const int flip : {0, 1}) {
-                    if (flip != 0 && is_hinting_) continue;  // he need not turn them: he can lift them in that order
+                    // The player can lift the blocks in that order: no hint asks him to turn them.
+                    if (flip != 0 && is_hinting_) continue;
                     TestMove({from, second, flip, to}, picks_, free_tiles_[size_t(to)]);
                 }
             }
@@ -279,7 +280,7 @@ void DropOpponentCollector::ThinkThrough(const Move& move) {
     simulating = false;
 }
 
-// So that he finds the next one himself. False when he has been told often enough.
+// Explains the shape of the shown move. False when the player has read that often enough.
 bool DropOpponentCollector::SayWhatIsInIt() const {
     constexpr int kTimes = 3;
     const DropGameBoard& board = *GameBoardInstance;

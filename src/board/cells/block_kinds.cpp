@@ -197,7 +197,7 @@ void BoardCollectableIce::Thaw() {
 // ---- What was pushed off the board ----
 
 engine::Routine BoardCollectableDangerZone::Collect() {
-    // It goes as the block that it was.
+    // A block that was pushed off the board leaves with the picture that it had there.
     const auto* before = OwningBlock ? OwningBlock->FindData(OwningBlock->PreviousType) : nullptr;
     if (!before || !before->CollectableBehaviour) co_return;
     if (auto* visual = dynamic_cast<AnimationDrivenVFXController*>(VFXController.Get());

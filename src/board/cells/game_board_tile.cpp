@@ -147,7 +147,7 @@ void GameBoardTile::CheckHorizonatlMatches(TileSet& collectionCandidates) const 
     if (!block) return;
     BlockType type = block->CurrentType() == BlockType::Ice ? block->PreviousType : block->CurrentType();
     Run(this, &GameBoardTile::GetWestNeighbour, type, collectionCandidates);
-    // What the west has made of a joker holds for the east, too.
+    // A joker that has matched to the left keeps that element for matches to the right.
     if (int(collectionCandidates.size()) < GameBoard->MatchLength)
         Run(this, &GameBoardTile::GetEastNeighbour, type, collectionCandidates);
 }

@@ -69,7 +69,7 @@ public:
     const ElementData* GetElementalData(BlockType type) const;
 
     BlockType GetColour() const;  // what others match it by: its type, or the colour that it gives
-    // It is taken along by a match beside it, and leads no further.
+    // A match beside it takes it along, but doesn't spread from there.
     bool IsCurrency() const {
         return CurrentTypeInternal == BlockType::SoftCurrency || CurrentTypeInternal == BlockType::HardCurrency;
     }
@@ -91,7 +91,7 @@ public:
     // ---- In a square or a cross ----
     bool UsePatternExplosion = false, IsCrossPatternCenter = false;
     void FlagForPatternVFX(bool isCrossPattern, bool crossCenter);
-    void FlagForPatternModifier(bool isCrossPattern);  // it counts for more
+    void FlagForPatternModifier(bool isCrossPattern);  // as part of a cross or a square, which counts for more
     engine::Routine PlayPatternVFX();
 
     // ---- How it looks; none of these in a battle without pictures ----

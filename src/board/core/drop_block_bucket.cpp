@@ -62,7 +62,7 @@ void DropBlockBucket::ShowButtons(size_t held) {
         FirstTimes::Unsay("LOC_FIRST_TWO");
 }
 
-// Who takes it at once needs no reminder.
+// Waits a little: players who take the second block at once need no reminder.
 engine::Routine DropBlockBucket::RemindOfSecond() {
     co_await engine::Seconds(1.5f);
     if (Held() == 1) FirstTimes::Tell("LOC_FIRST_TWO", 3);

@@ -104,7 +104,7 @@ public:
     engine::Routine ProcessTransition(bool resetCollector);
     engine::Routine FinishMove();
     engine::Routine CancelTransition();
-    engine::Routine ReturnTransitionItems();  // the same, and the player hears nothing of it
+    engine::Routine ReturnTransitionItems();  // like CancelTransition, without a sound
     void FlipTransitionItems();
     void ShowTransitionProxies(const std::vector<DropBlock*>& items);
     void HideTransitionProxies(const std::vector<DropBlock*>& items);

@@ -24,7 +24,7 @@ private:
     // A value that swings back to 0.
     struct Swing {
         float value = 0, speed = 0;
-        // As far as about there; the strongest push counts.
+        // Pushes the column about that far; of several pushes the strongest counts.
         void Push(float to) { speed = to < 0 ? std::min(speed, to * 48) : std::max(speed, to * 48); }
         void Step(float seconds);
         bool Rests() const { return value == 0 && speed == 0; }

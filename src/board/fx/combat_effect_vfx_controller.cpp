@@ -83,7 +83,7 @@ engine::Routine CombatEffectVFXController::ReleaseParticleAttractor(bool forceIm
     if (!flight) co_return;
     while (!forceImmediate && flight && flight->ParticleSource && flight->ParticleSource->IsAlive())
         co_await engine::NextFrame();
-    if (!flight || ParticleAttractor != flight) co_return;  // it has gone back already
+    if (!flight || ParticleAttractor != flight) co_return;  // the flight has ended already
     ReleaseEvents();
     if (ProceduralAnimPool* pool = Pool()) pool->ReleaseObject(ParticleType, flight->GetObject());
     ParticleAtractorActive = false;

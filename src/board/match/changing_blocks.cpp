@@ -57,7 +57,7 @@ game::BlockType ColourChangingOrb::SelectElementalType() {
     return BlockType;
 }
 
-// What it lands on is what it changes.
+// It changes the colour on which it lands.
 bool ColourChangingOrb::SetTargetElement() {
     const GameBoardTile* below = OwningTile() ? OwningTile()->GetSouthNeighbour() : nullptr;
     const DropBlock* block = below ? below->OccupyingItem() : nullptr;

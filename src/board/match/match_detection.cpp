@@ -155,7 +155,7 @@ void DropGameBoard::CheckSquare(const GameBoardTile& start, PatternCounts& disti
     if (square_.empty()) return;
 
     if (simulating && SquareInMind.empty()) SquareInMind = square_;
-    // It bursts, and takes all around it along.
+    // A square bursts, and takes all around it along.
     IncrementPatternCombo(*square_[0], distinctPatterns);
     burst_.clear();
     burst_.AddAll(square_);

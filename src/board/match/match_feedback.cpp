@@ -125,7 +125,7 @@ void DropGameBoard::ShowDamage(const std::string& text) {
     Pulse(DamagePercentageAnimator);
 }
 
-// So much more than its usual attack.
+// How much harder than usual the creature hits with what is matched so far.
 void DropGameBoard::UpdateDamageMultiplier() {
     const CombatantBase* combatant = ActingCombatant();
     if (!DamagePercentageText || !DamagePercentageAnimator || Combo() <= 1 || !combatant || combatant->Attack <= 0)

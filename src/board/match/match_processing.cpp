@@ -95,7 +95,7 @@ void DropGameBoard::CalculateCombatModifierValues(const std::vector<DropBlock*>&
                 for (DropBlock* block : blocks) {
                     BoardCollectableBase& collectable = *block->ActiveCollectable;
                     if (!collectable.CombatEffectReference) continue;
-                    // Those that are processed at the end get the cascade then.
+                    // Blocks that are processed at the end of the move get the cascade's strength then.
                     collectable.CombatEffectReference->EffectModifierValueMultiplier +=
                         config.BlockEffectIncreaseRate * float(more) * (collectable.DeferredCollection ? 1 : cascade);
                     UpdateCombatEffectSum(*block, type == own);

@@ -15,7 +15,7 @@ namespace game {
 
 bool DropCollectionSystem::ToggleAutoPlay() {
     const DropController* controller = Controller();
-    if (!AutoPlay && controller && controller->HasStartedMove()) return false;  // his own move first
+    if (!AutoPlay && controller && controller->HasStartedMove()) return false;  // the player ends his own move first
     Start(SetAutoPlay(!AutoPlay));
     return AutoPlay;
 }

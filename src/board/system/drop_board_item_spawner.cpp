@@ -36,7 +36,7 @@ BlockType TakeAny(std::vector<BlockType>& types) {
     return type;
 }
 
-// Of the creature that leads the player's team.
+// The element of the creature that leads the player's team.
 ElementType LeaderElement() {
     const auto user = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData;
     const UserTeamData* team = user ? user->UserTeamData.GetCurrentTeamData() : nullptr;

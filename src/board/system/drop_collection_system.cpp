@@ -211,14 +211,14 @@ bool DropCollectionSystem::IsTurnOver() const {
 // Once a turn, whatever ends it: a move, the clock or a special.
 void DropCollectionSystem::EndPlayerTurn() {
     TimerRoutine.Stop();
-    auto_play_.Stop();  // it may not have begun to move yet
+    auto_play_.Stop();  // the computer may not have begun its move yet
     TurnOver = true;
     OnPlayerCollectionComplete();
 }
 
 engine::Routine DropCollectionSystem::CollectionRoutine() {
     move_under_way_ = true;
-    const bool is_enemy = IsEnemyMove;  // his turn may begin while the board is refilled
+    const bool is_enemy = IsEnemyMove;  // the enemy's turn may begin while the board is refilled
     const engine::Ref<DropGameBoard> board = GameBoardInstance;
     Collector->Start(Collector->Collect());
     while (board->IsCollecting) co_await engine::NextFrame();
@@ -264,7 +264,7 @@ void DropCollectionSystem::ReadyOpponentCollect(CombatFlowBase*, const TeamEvent
     OnOpponentCollectionComplete();
 }
 
-// It gets some blocks of its own element, and the board stays as it is.
+// The creature gets some blocks of its own element, and the board stays as it is.
 void DropCollectionSystem::CollectByDefault(const CombatantBase* combatant) {
     const EffectType orb = combatant ? OrbOf(combatant->CombatantElement) : EffectType::Invalid;
     if (orb == EffectType::Invalid || CombatSystemBase::IsNull()) return;

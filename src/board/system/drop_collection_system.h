@@ -60,7 +60,7 @@ public:
     float FireBlockEffectMultiplier = 0, WaterBlockEffectMultiplier = 0, EarthBlockEffectMultiplier = 0,
           LightBlockEffectMultiplier = 0, DarkBlockEffectMultiplier = 0;
     std::array<float, size_t(BlockType::Max) + 1> BlockChanceModifiers{};  // by type
-    // What was added before counts no more, so nobody may take it back.
+    // Strengths that were added before a reset no longer count, so nobody may take them back.
     int StrengthResets = 0, ChanceResets = 0;
     void ResetBlockModifiers() {
         ++StrengthResets;
@@ -178,7 +178,7 @@ private:
 
     bool move_under_way_ = false;   // from the drop until all is collected
     engine::TaskHandle returning_;  // held blocks go back to where they were
-    engine::TaskHandle auto_play_;  // it waits for the board, and then moves
+    engine::TaskHandle auto_play_;  // the computer's move, which first waits for the board
     double loaded_at_ = engine::Clock::Now();
     static inline engine::Ref<DropCollectionSystem> typed_;
 

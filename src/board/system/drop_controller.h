@@ -57,7 +57,7 @@ public:
     void OnDestroy() override;
 
 private:
-    void Watch();  // he has tapped, though it isn't his move
+    void Watch();  // the player taps while it isn't his move
     bool MayHurry() const;
     engine::Routine Hurry();
     engine::TaskHandle hurry_;

@@ -62,7 +62,7 @@ void CombatEffectResolver::AddCombatEffect(const CombatEffectData& effectData, i
         if (maxModifiers != -1 && added >= maxModifiers) break;
         if (!record.BaseData || record.ScopeType == ModifierScope::None) continue;
         ++added;
-        // One for the board doesn't reach creatures, nor the other way round.
+        // Modifiers of the board don't reach creatures, nor the other way round.
         if (IsBoardModifier(record.BaseData->Type) != (record.ScopeType == ModifierScope::DropCollection)) continue;
         std::vector<engine::Life> reached;
         for (const auto& recipient : std::vector(ModifierRecipients[size_t(record.ScopeType)]))

@@ -74,7 +74,7 @@ protected:
     }
 };
 
-// Of its health by nature, not of what others have made of that.
+// A share of its natural health, not of what other modifiers have made of that.
 class MaxHealthModifier final : public ChangingModifier {
 public:
     using ChangingModifier::ChangingModifier;
@@ -212,7 +212,7 @@ protected:
     }
 };
 
-// Of creatures of a higher level it makes more.
+// The shield of a creature of a higher level holds more.
 class ShieldModifier final : public ActingModifier {
 public:
     explicit ShieldModifier(const CombatModifierInstanceData& record) : ActingModifier(record) {

@@ -180,7 +180,7 @@ void ModifierMatchRarity::UpdateMatchValue() {
     TakeFromLeader(Rarity, Team(), OpposingTeam(), RarityOf);
 }
 
-// Of a team it counts the runes, not who carries them.
+// For a team it counts the runes, not the creatures that wear them.
 bool ModifierMatchRune::ModifierMatchPassed() {
     const auto one = [this](const CombatantBase* combatant) { return combatant && CountRunes(*combatant, Rune) > 0; };
     const auto team = [this](const TeamBase* team) {

@@ -61,7 +61,7 @@ public:
     engine::Ref<engine::Animator> TurnAnimator;
     void SetPlayerTurn();
     void SetEnemyTurn(bool enemyTurn);
-    void SetEnemyTurn(float time);  // for so many seconds
+    void SetEnemyTurn(float time);  // the enemy's turn, for so many seconds
     void DisableTurn();
     void PlayEnemyTurnFeedBack();  // the player tapped the board meanwhile
 

@@ -88,7 +88,7 @@ engine::Skeleton* CombatVisualFXSystem::GetEffectSkeletonAnimation(const std::st
 void CombatVisualFXSystem::HookIntoAnimationEvents(const std::string& effectName, CombatOrientation orientation,
                                                    const engine::Component* listener,
                                                    std::function<void(engine::ClipEvent)> onEvent) {
-    const Ref<Object>* effect = LoadedEffects.Find(effectName);  // it rests on
+    const Ref<Object>* effect = LoadedEffects.Find(effectName);  // loaded, though nothing plays it now
     if (engine::Skeleton* skeleton = effect && *effect ? (*effect)->GetInChildren<engine::Skeleton>(true) : nullptr)
         skeleton->event.Add(listener, std::move(onEvent));
 }
@@ -156,7 +156,7 @@ void CombatVisualFXSystem::SetEffectVisibility(bool visible) {
         return;
     }
     for (const auto& [name, effect] : LoadedEffects) {
-        if (!effect || !effect->ActiveSelf()) continue;  // one that rests stays away afterwards, too
+        if (!effect || !effect->ActiveSelf()) continue;  // effects that don't play stay hidden afterwards, too
         hidden_.push_back(effect);
         effect->SetActive(false);
     }

@@ -15,7 +15,7 @@ public:
     // So often in all; not while he is being told something else, and not while the game plays for him. Whether it is
     // told now.
     static bool Tell(const std::string& text, int times = 1);
-    static void Unsay(const std::string& text);  // he has understood
+    static void Unsay(const std::string& text);  // the player has understood: it needn't be said again
 
     engine::Ref<engine::Text> Words;
     engine::Ref<engine::Animator> Strip;

@@ -295,7 +295,7 @@ int TagTeamCombatSystem::EasierNode() const {
     for (int pid = place - std::max(Global::CConfig->LoseNodeRedirectCount, 1); pid >= 0; --pid) {
         const NodeDataTableEntry* node = nodes.GetValue(pid);
         if (!node || !ExtensionMethods::IsMainNode(node->NodeType) || battles.IsBossBattle(node->BattlePID)) continue;
-        const auto battle = battles.GetEntry(node->BattlePID);  // those of other chapters may not be at hand
+        const auto battle = battles.GetEntry(node->BattlePID);  // battles of other chapters may not be loaded
         const bool is_harder = battle && battle->GetRating(DifficultyTier) > BattleData->GetRating(DifficultyTier);
         if (!is_harder && Player().GetBattleProgressBit(node->BattlePID, DifficultyTier, true)) return pid;
     }

@@ -74,7 +74,8 @@ SpecialType CombatSystemBase::CurrentSpecial() const {
 void CombatSystemBase::SpecialActivated() {
     const SpecialType type = CurrentSpecial();
     const bool is_his = type == SpecialType::Monster || type == SpecialType::Protagonist;
-    // Nobody would bring the tabs back, and he may have to call in another creature.
+    // Not before the turn has begun: nobody would bring back the tabs that this hides, and the player may need them to
+    // replace a fallen creature.
     if (!is_his || !TypedCombatFlow->WaitForPlayerCollectionProcess || !TypedCombatFlow->HasTurnBegun) return;
     if (Specials) {
         Specials->SetButtonInteractable(false);
@@ -226,7 +227,7 @@ engine::Routine CombatSystemBase::RunConsumable(unsigned pid) {
     };
     if (actors()) actors()->push_back(this);
     SetConsumablesEnabled(false);
-    if (Specials) Specials->SetButtonInteractable(false);  // it would end the turn before the item has worked
+    if (Specials) Specials->SetButtonInteractable(false);  // a special would end the turn before the item has worked
     while (PlayerTeam && PlayerTeam->IsSwitching()) co_await engine::NextFrame();
     PlayBattleSound(item->ActivationSFXEvent);
     if (ItemActivationAnim) {

@@ -232,7 +232,7 @@ void CombatSystemBase::Unpause() {
 
 void CombatSystemBase::SetCombatTimeScale(float scale) {
     engine::Clock::SetScale(scale);
-    // As many steps in a frame as ever.
+    // Physics takes as many steps in a frame at any speed of the game.
     if (BaseFixedTimeStep > 0 && scale > 0) engine::Clock::SetPhysicsStep(BaseFixedTimeStep * scale);
 }
 

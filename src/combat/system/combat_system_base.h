@@ -137,7 +137,7 @@ public:
     void SpecialActivated();    // the player uses the one that is ready
     void ProtagonistSpecial();  // is ready now
     virtual engine::Routine PrepareForSpecial(SpecialType specialType);
-    void OnSpecialAction();  // it strikes
+    void OnSpecialAction();  // the blow of a special lands
     virtual void ReturnFromSpecial();
     void HideUIForSpecial();
     void ShowUIAfterSpecial();
@@ -171,7 +171,7 @@ public:
     void AutoplayInteractable(bool interactable);
     virtual void TryEndBattle();  // asks whether the player gives up
     virtual void HideSurrenderScreen();
-    virtual void EndBattle();  // he does
+    virtual void EndBattle();  // the player gives up
 
     // ---- Screens; a battle without pictures has none ----
     bool IsPostBattleScreen = false;

@@ -165,7 +165,7 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
     while (IsKnockedOut(PlayerTeam)) {  // the player calls in another one, who may fall at once
         co_await CheckTeamLoss(PlayerTeam);
         co_await engine::NextFrame();
-        if (IsAutoPlaying()) co_await PlayerTeam->MakeTagDecision();  // he has just left it to the game
+        if (IsAutoPlaying()) co_await PlayerTeam->MakeTagDecision();  // the player has just switched auto play on
     }
     ActiveTeamIndex = 0;
     EndOfTurn();
@@ -176,7 +176,7 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
 engine::Routine TagTeamCombatFlow::QuickenLongTurn() {
     constexpr float kUsualTurn = 2.5f;
     co_await engine::Seconds(kUsualTurn);
-    if (engine::Clock::Scale() != 1) co_return;  // he has chosen another speed
+    if (engine::Clock::Scale() != 1) co_return;  // the player has chosen another speed meanwhile
     const Quicker quicker(CombatSystemBase::Instance());
     while (!IsKnockedOut(PlayerTeam) || PlayerTeam->CurrentCombatant->IsGoingKO)  // then he is asked who goes next
         co_await engine::NextFrame();

@@ -59,7 +59,7 @@ public:
     // ---- Specials ----
     void CheckForSpecialActivation(bool interactable);  // shows whose is ready, and whether it can be used now
     engine::Routine PerformProtagnoistSpecial(std::function<void()> specialComplete);
-    void HandleProtagonistSpecialEvent(engine::ClipEvent event);  // it strikes
+    void HandleProtagonistSpecialEvent(engine::ClipEvent event);  // the blow of the protagonist's special lands
 
     void HideAllTagTabs();
     void ShowAllTagTabs();

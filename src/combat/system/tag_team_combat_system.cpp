@@ -51,7 +51,7 @@ engine::Routine TagTeamCombatSystem::Initialise(std::shared_ptr<BattleTableEntry
         co_return;
     }
     auto* flow = GetObject()->Add<TagTeamCombatFlow>();
-    flow->VictoryDuration = 0.1f;  // it still cheers while the next ones are announced
+    flow->VictoryDuration = 0.1f;  // the winner still cheers while the next enemies are announced
     TakeTeams(flow, std::move(friendlingOption));
     TakeChallenges();
     co_await StartFlow();

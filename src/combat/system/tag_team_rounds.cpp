@@ -71,7 +71,7 @@ engine::Routine TagTeamCombatFlow::CheckTeamLoss(TeamBase* team) {
     while (is_falling() || CombatSystemBase::Instance()->Paused) co_await engine::NextFrame();
     if (!checked || IsOver || changes_round_ || checked->Combatants.empty() || !HasLost(*checked)) co_return;
     const DefeatScreen* defeat = CombatSystemBase::Instance()->DefeatScreenComponent;
-    if (defeat && defeat->GetObject()->ActiveSelf()) co_return;  // he has been asked what now: he pays once
+    if (defeat && defeat->GetObject()->ActiveSelf()) co_return;  // the defeat screen asks already: the player pays once
     if (checked.Get() == PlayerTeam.Get())
         co_await Lose();
     else
@@ -93,7 +93,7 @@ engine::Routine TagTeamCombatFlow::Lose() {
         co_await system->CombatReviver->DoRevive([this] { ReviveTeam(); });
         if (!system->CombatReviver->CanRevive) continue;  // refused: the player chooses again
         ++system->RevivesUsed;
-        if (!was_open) CloseBoard();  // it isn't his move
+        if (!was_open) CloseBoard();  // the board stays shut while it isn't the player's move
         co_return;
     }
     if (system) {
@@ -140,7 +140,7 @@ void TagTeamCombatFlow::ReviveTeam() {
 
 engine::Routine TagTeamCombatFlow::WinRound() {
     StopSequence();
-    CurrentTurn = eTurn::Player;  // he begins the next round
+    CurrentTurn = eTurn::Player;  // the player begins the next round
     changes_round_ = true;
     if (!CombatSystemBase::Instance()->SetNextRound()) {
         IsOver = true;

@@ -70,7 +70,7 @@ public:
     bool CanAttack = true, CanTag = true;
     bool IsStunned = false, IsConfused = false, IsFeared = false;
     bool CanAct() const { return !IsKnockedOut() && !IsGoingKO && !IsStunned && CanAttack; }
-    bool CanUseSpecial() const { return SpecialIsReady() && CanAct(); }  // else it would only lose its turn
+    bool CanUseSpecial() const { return SpecialIsReady() && CanAct(); }  // a stunned creature would only lose its turn
     bool SpecialActivated = false;                                       // its next attack is its special
 
     // ---- What modifiers have changed this turn ----

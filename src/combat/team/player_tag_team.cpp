@@ -88,7 +88,7 @@ void PlayerTagTeam::AssignTagTabToCombatant(CombatTagTab* tagTabBottom, Combatan
 
 engine::Routine PlayerTagTeam::TagTeamMember(CombatantBase* combatant, bool friendlingTag) {
     const engine::Ref<CombatantBase> next = combatant;
-    while (IsItemAtWork()) co_await engine::NextFrame();  // it is meant for who stands in front now
+    while (IsItemAtWork()) co_await engine::NextFrame();  // the item is meant for the creature in front
     if (!next) co_return;
     if (CurrentCombatant && !CurrentCombatant->IsKnockedOut() && CurrentCombatant->IsStunned) {
         const CombatSystemBase& combat = *CombatSystemBase::Instance();
@@ -98,7 +98,8 @@ engine::Routine PlayerTagTeam::TagTeamMember(CombatantBase* combatant, bool frie
     } else {
         co_await TagTeam::TagTeamMember(next, friendlingTag);
     }
-    const bool is_still_asked = CurrentCombatant && CurrentCombatant->IsKnockedOut();  // he tapped the fallen one
+    const bool is_still_asked =
+        CurrentCombatant && CurrentCombatant->IsKnockedOut();  // a tap on the fallen one is no choice
     if (!is_still_asked) AskForNext(false);
 }
 

@@ -113,7 +113,7 @@ engine::Routine TagTeam::TaggingLevelTwoAI() {
     return TagForHealth(true);
 }
 
-// Who is well stays.
+// Whether the creature in front is well enough to stay.
 bool TagTeam::IsHealthy() const {
     return !CurrentCombatant->IsFeared &&
            CurrentCombatant->CurrentHealthPercentage() >= Global::CConfig->AIColMinHealthThreshold * 0.01f;

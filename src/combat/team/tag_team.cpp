@@ -74,7 +74,7 @@ void TagTeam::Admit(TagTeamCombatant* member, const std::shared_ptr<MonsterData>
     if (round == 0) Combatants.emplace_back(member);
 }
 
-// They come in the order in which their models do.
+// Puts the members into order. Models may have loaded in another one.
 void TagTeam::SortMembers(const std::function<int(const MonsterData&)>& place) {
     for (auto* members : {&RoundCombatants, &Combatants}) {
         std::erase(*members, nullptr);  // the battle can be over before all have come

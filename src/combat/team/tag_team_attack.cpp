@@ -76,7 +76,7 @@ engine::Routine TagTeamCombatant::AttackCoroutine() {
         ActWithoutPicture(animation);
 }
 
-// It stays charged, and what had made room for it comes back.
+// The special stays charged, and the parts of the screen that had made room for it come back.
 void TagTeamCombatant::CallOffSpecial() {
     if (!SpecialActivated) return;
     SpecialActivated = false;
@@ -212,7 +212,7 @@ engine::Routine TagTeamCombatant::PlayAndWaitForAnimation(std::string animationN
     const engine::Async<void> played = MonsterSkeleton->Set(animationName);
     if (returnToIdle) MonsterSkeleton->Queue(RestingAnimation(PendingNewHealth), true);
     co_await played;
-    if (MonsterSkeleton && number == animations_) MonsterSkeleton->speed = 1;  // else another one has its own pace
+    if (MonsterSkeleton && number == animations_) MonsterSkeleton->speed = 1;  // later animations have their own pace
 }
 
 void TagTeamCombatant::HandleSkeletonStartEvent(std::string animation) {
@@ -241,7 +241,7 @@ engine::Routine TagTeamCombatant::EnterCombatCoroutine() {
 }
 
 engine::Routine TagTeamCombatant::ExitCombatCoroutine() {
-    if (IsKnockedOut()) co_return;  // it has gone already
+    if (IsKnockedOut()) co_return;  // the creature has left the field already
     co_await PlayAndWaitForAnimation(Animations().ExitComabtAnimation, false, kPaceOfChange);
     co_await engine::NextFrame();
 }

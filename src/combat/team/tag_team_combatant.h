@@ -55,7 +55,7 @@ public:
     void ModifierDepleted(ModifierType type) override;
 
     // ---- The attack under way ----
-    bool BlockDamage = false;  // it parries what comes
+    bool BlockDamage = false;  // it parries the next blow
     bool HealDamage = false, CritDamageApplied = false;
     float DamageToApplyOnHit = 0;
     int ReceivedHitCount = 0;

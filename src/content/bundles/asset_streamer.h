@@ -50,7 +50,7 @@ public:
     AssetStreamingRequest(StreamedAsset asset, AssetStreamer* owner);
 
     engine::Ref<engine::Object> InstantiatedObject;  // of a scene, its first object
-    bool IsAssetStreamed = false;                    // it is there
+    bool IsAssetStreamed = false;                    // the asset has been loaded
     bool StreamingRequestInUse() const { return IsAssetStreamed || is_busy_; }
 
     // Over when the object is there, or can't be had.

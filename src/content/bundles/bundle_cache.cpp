@@ -36,7 +36,7 @@ std::shared_ptr<engine::Bundle> bundle_cache::Open(const AssetBundleInfo& info) 
         return nullptr;
     }
     std::error_code ignored;
-    fs::last_write_time(folder, fs::file_time_type::clock::now(), ignored);  // it is in use
+    fs::last_write_time(folder, fs::file_time_type::clock::now(), ignored);  // marks the bundle as used just now
     return engine::Bundle::Open(folder);
 }
 
@@ -47,7 +47,7 @@ engine::FileStatus Unpack(const AssetBundleInfo& info, const std::string& file) 
     engine::Folder unfinished(engine::PlayerData().PathOf(kUnfinished));
     engine::FileStatus status = engine::UnpackFolder(file, unfinished);
     if (status) status = engine::PlayerData().Rename(kUnfinished, PathOf(info));
-    if (!status) Delete(kUnfinished);  // it would take the room of others
+    if (!status) Delete(kUnfinished);  // half a bundle would take the room of others
     return status;
 }
 

@@ -153,12 +153,12 @@ Async<BundlePtr> BundleLoader::Load(std::string name, AssetBundleLoadType loadTy
 
     BundlePtr bundle = co_await Fetch(info, loadType);
     present = LoadedBundles.Find(name);
-    const bool is_wanted = present && *present == wrapper;  // it may have been released already
+    const bool is_wanted = present && *present == wrapper;  // it may have been released while it loaded
     if (is_wanted && bundle) {
         wrapper->Bundle = bundle;
         if (!needed_by.empty()) co_await LoadAhead(name, needed_by);
     } else if (is_wanted) {
-        // Who only asks whether it is here already gets it from the server next.
+        // A caller that only asks for a local copy will ask the server next.
         const bool asks_only = loadType == AssetBundleLoadType::ForceLocal;
         engine::Log(asks_only ? engine::LogLevel::Debug : engine::LogLevel::Error, "Engine",
                     "Failed to load asset bundle: " + name + ", " + info.NameHash);

@@ -28,14 +28,15 @@ engine::Async<void> SpriteAtlasLateBinder::Load(std::string name) {
         entry->atlas = std::move(atlas);
         co_return;
     }
-    // It can't be had, or everybody has gone meanwhile.
+    // The atlas can't be had, or all its users have gone meanwhile.
     if (entry) self->atlases_.Remove(name);
     if (atlas) DataLoader::ReturnAsset(name, true, true, false);
 }
 
 void SpriteAtlasLateBinder::ForceUnloadAtlas(const std::string& spriteAtlasName) {
     Entry* entry = atlases_.Find(spriteAtlasName);
-    if (!entry || entry->users == 0 || --entry->users > 0 || !entry->atlas) return;  // one that loads sees it itself
+    // An atlas that still loads looks for its users once it is there.
+    if (!entry || entry->users == 0 || --entry->users > 0 || !entry->atlas) return;
     atlases_.Remove(spriteAtlasName);
     DataLoader::ReturnAsset(spriteAtlasName, true, true, false);
 }

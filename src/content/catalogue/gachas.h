@@ -44,7 +44,7 @@ public:
     int RerollCostType = 0;                     // a ZXObjectType
     int RerollCostValue = 0;
     double FreeFrom = std::numeric_limits<double>::max(), FreeUntil = 0;
-    bool PremiumEffect = false;  // it glitters
+    bool PremiumEffect = false;  // its egg glitters
     MultiConditional Conditional;
 
     DESCRIBE(ContentGachaData, base(ContentDataObject),

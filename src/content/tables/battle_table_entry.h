@@ -103,7 +103,7 @@ struct BattleTableEntry : BinaryTableEntry, IRollableConditionalData, IRollableV
     std::vector<ConditionalSpawnTable> ConditionalSpawnTables;
     const std::string& SpawnTableOverride() const;  // in place of the table of the board; may be empty
 
-    // Nobody asks these two: the groups of the table say it.
+    // Not used: the groups of the table say it.
     std::vector<bool> ExcludedDifficulties;
     bool SingleComplete = false;
 

@@ -18,7 +18,7 @@ struct ChapterData : DataTableEntryBase {
     // Its tile on the overview of the world.
     std::string WorldMapAssetBundleName, WorldMapResourcePath;
     float WorldMapPrefabHeight = 0;
-    // Nobody plays these.
+    // Not used: talks belong to places.
     std::string PreCavernMoveDialogueID, PreCavernRevealDialogueID, PostCavernFogDialogueID, PostCavernRevealDialogueID;
 
     DESCRIBE(ChapterData, base(DataTableEntryBase), fields(Act), stored(SubchapterPIDs, "Subchapters"),

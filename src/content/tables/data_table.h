@@ -145,7 +145,7 @@ private:
         while (!to_read_.empty()) {
             const ManifestFileHashInfo* page = to_read_.back();
             to_read_.pop_back();
-            if (IsCompleted(page)) continue;  // it was read earlier, in a hurry
+            if (IsCompleted(page)) continue;  // this page was needed earlier, and is loaded already
             this->File(co_await ReadTableFile(page->Filename), page->Filename, path);
             completed_.push_back(page);
         }

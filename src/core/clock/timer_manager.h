@@ -20,7 +20,7 @@ public:
     // ---- The clock ----
 
     static double GetTime();           // 0 before the server's first answer
-    static double GetNonCheatTime();   // the same, and 0 until the game has begun to count
+    static double GetNonCheatTime();   // the same time without cheats; 0 until the game has begun to count
     static engine::DateTime UtcNow();  // by the device until then
     static engine::DateTime Now();     // in the device's time zone
 

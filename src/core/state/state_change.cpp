@@ -23,7 +23,7 @@ void StateManager::ChangeState(State::Type state, State::Type majorOverride) {
     if (IsNull() || is_changing_state_ || state == CurrentState() || (majorOverride && !majorOverride.IsMajor()))
         return;
     const State::Type target = state == State::Previous() ? PreviousState() : state;
-    if (!target.NeedsDefinition()) return;  // it is no screen
+    if (!target.NeedsDefinition()) return;  // a state without a screen
     StateManager* manager = Instance();
     manager->next_state_ = target;
     manager->Start(manager->Change(majorOverride));

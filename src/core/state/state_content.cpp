@@ -53,7 +53,7 @@ Routine StateManager::LoadStateData(State::Type state) {
         co_await LoadStateAtlases(*info);
         const engine::Ref<StateRootComponent> root = GetRoot(state);
         if (root) co_await root->LoadAsync(false);
-        co_await Until([root] { return !root || !root->IsLoading; });  // it may have been on its way already
+        co_await Until([root] { return !root || !root->IsLoading; });  // the screen may have begun to load already
     } catch (const std::exception& error) {
         LogFault(state, error.what());  // the player gets to the screen, whatever it lacks
     }

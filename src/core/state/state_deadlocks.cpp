@@ -57,7 +57,7 @@ private:
         for (State::Type state : waiting)
             faults_.push_back(std::string(state.Name()) + " would never load" + where_ + ": it waits for " +
                               std::string(FirstMissing(state).Name()));
-        for (State::Type state : waiting) loaded_.Add(state);  // one fault each is enough
+        for (State::Type state : waiting) loaded_.Add(state);  // each fault is reported once
         waiting.clear();
     }
 
@@ -66,7 +66,7 @@ private:
         for (State::Type needed : info.DependentOnStatesWhenIndependent) {
             const StateInfo* other = table_.Find(needed);
             if (!other || !loaded_.Contains(needed)) return needed;
-            // It doesn't load with its major state before the player has reached its feature.
+            // A screen that needs a feature doesn't load with its major state before the player has that.
             if (other->HasParent(major_) && other->RequiredFeatureForLoad != Feature::None &&
                 other->RequiredFeatureForLoad != info.RequiredFeatureForLoad)
                 return needed;

@@ -37,7 +37,7 @@ struct StateInfo : StateInfoCommon {
 
     States DependentOnStatesWhenIndependent;  // must be loaded before it
     bool BlockingLoad = false;                // of the children of a major state, these come first, one by one
-    bool DisableSceneCamera = false;          // it covers the scene
+    bool DisableSceneCamera = false;          // the screen covers the scene
     bool IndependentUntilFirstOpen = false;   // not loaded with its major state, but when it is first entered
     Feature RequiredFeatureForLoad = Feature::None;
 

@@ -143,7 +143,7 @@ StateRootComponent* StateManager::GetRoot(State::Type state) const {
 bool StateManager::HasScreen(State::Type state) const {
     if (const StateRootComponent* root = GetRoot(state)) return root->ContentObject || root->ContentPrefabPath.empty();
     const auto* systems = StateDataListeners.Find(state);
-    return state == State::Unload() || (systems && !systems->empty());  // that one shows the splash
+    return state == State::Unload() || (systems && !systems->empty());  // the unload state shows the splash screen
 }
 
 std::vector<engine::Ref<engine::Camera>> StateManager::AllUICameras() const {

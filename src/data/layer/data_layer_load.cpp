@@ -111,7 +111,7 @@ Routine DataLayer::Initialise() {
     Start(KeepCopy());
 }
 
-// What could be read once is what the game goes back to, should the disk damage it.
+// Keeps a copy of records that could be read: the game goes back to it should the disk damage them.
 Routine DataLayer::KeepCopy() {
     co_await Until([this] {
         return DataLoadFinished<MonsterInitData>() && DataLoadFinished<PlayerAchievementData>() &&

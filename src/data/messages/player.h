@@ -15,7 +15,7 @@ class DevUserMessageData;
 
 MESSAGE(MTutorialComplete, REQUEST(int TutorialIndex = 0;) REPLY())
 MESSAGE(MUserBattleTier, REQUEST(int BattleTier = 0;))  // the difficulty that he has chosen on the map
-MESSAGE(MEncyclopediaUpdate, REQUEST(std::vector<int> MonsterPIDs;))  // he has seen these
+MESSAGE(MEncyclopediaUpdate, REQUEST(std::vector<int> MonsterPIDs;))  // the player has seen these creatures
 MESSAGE(MWriteGenericUserData, REQUEST(std::string Key, Value;) REPLY())
 MESSAGE(MUserWelcomeBack, REQUEST() REPLY(std::vector<RewardData> Rewards;))
 MESSAGE(MUserFeedback, REQUEST(std::string FeedbackMessage, Source;) REPLY())

@@ -14,7 +14,7 @@ inline constexpr size_t GlobalPlayersMaxCount = 100, RegionPlayersMaxCount = 25;
 
 // Somebody on a board, as the cloud tells it.
 struct LeaderboardRealPlayerInfo {
-    std::string Key;  // his user id
+    std::string Key;  // the player's user id
     std::string Name;
     unsigned CurrentLeaguePID = 0;
     int SeasonTrophies = 0;  // by which the board is sorted

@@ -15,7 +15,7 @@ namespace game {
 // ---- Rewards and messages: their key in the list is their id ----
 
 bool PendingRewardsData::FromDBDictionary(const engine::Json& dictionary, std::string_view key) {
-    // What the row leaves out is not that of an earlier reward.
+    // Members that the row leaves out must not keep the values of an earlier reward.
     RewardData old_reward = std::exchange(PendingReward, {});
     std::string old_message = Message;
     Message.SetSilently("");

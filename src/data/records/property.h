@@ -81,7 +81,7 @@ public:
     Property& operator-=(const Property<V, S>& other) {
         return *this -= *other;
     }
-    // Nobody hears of it, and it is no change to save.
+    // Without telling observers, and without marking the record as changed.
     void SetSilently(T value) { value_ = std::move(value); }
 
     operator const T&() const { return value_; }

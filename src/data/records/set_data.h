@@ -12,7 +12,7 @@ struct SetData {
     std::string ChestTemplate;  // names its model and its icon
     std::vector<RewardData> Rewards;
     bool AdEffectedSet = false;        // its cards may say that an ad has raised them
-    bool ShowAdditonalBanner = false;  // it is a lucky chest
+    bool ShowAdditonalBanner = false;  // a banner above it says that it is a lucky chest
     bool TakesKey = false;             // one was spent on it: the player sees it turn in the lock
     bool AutoCleanUp = true;           // the scene is cleared behind it
     bool OpensItself = false;          // soon after it has landed, if nobody has tapped it by then

@@ -33,7 +33,7 @@ bool IsWon(BattleTier tier, int battle) {
     return User()->GetBattleProgressBit(battle, tier, battle < Global::GConfig->StartingSidePathID);
 }
 
-// It is won, it is the next one, or it waits beside the way.
+// Whether the battle is won, is the next one, or waits beside the way.
 bool HasReached(BattleTier tier, int battle) {
     if (tier > Extreme) return false;
     if (IsWon(tier, battle) || battle == BattlesDataTable::GetLatestBattlePID(tier)) return true;
@@ -114,8 +114,9 @@ int GetMaxMonsterTokenOnNode(BattleTier battleTier, const std::string& monsterRa
 
 bool HasTokensLeft(const UserData& user, BattleTier tier, int battle, unsigned token) {
     const ContentRarity rarity = GetMonsterRarity(token);
-    return rarity == ContentRarity::Invalid || user.MonsterTokensProgression->GetMonsterTokenCount(tier, battle) <
-                                                   GetMaxMonsterTokenOnNode(tier, std::string(engine::EnumName(rarity)));
+    return rarity == ContentRarity::Invalid ||
+           user.MonsterTokensProgression->GetMonsterTokenCount(tier, battle) <
+               GetMaxMonsterTokenOnNode(tier, std::string(engine::EnumName(rarity)));
 }
 
 bool IsNodeAvailableForResource(unsigned resourceID, BattleTier currentTier,

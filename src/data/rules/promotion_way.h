@@ -16,7 +16,7 @@ struct PromotionWay {
         std::vector<int> helpers;  // who move out
     };
     std::vector<Step> steps;   // in their order; the last one is that of the creature itself
-    bool leads_there = false;  // else it has some of its helpers, and waits for more
+    bool leads_there = false;  // false: helpers are still missing for the last step
 
     std::vector<int> Leaving() const;
 };

@@ -105,7 +105,7 @@ Routine DebugConsole::RunCommand(std::string text) {
             co_await Until(TheGameIsOn);
             command->ask(ConsoleWords(words));
             co_await Until(TheServerIsDone);
-            has_changes_ = TheGameIsOn();  // else it starts afresh already
+            has_changes_ = TheGameIsOn();  // unless the game starts afresh already
             co_await Until(TheGameIsOn);
         } else if (command) {
             co_await command->act(ConsoleWords(words));

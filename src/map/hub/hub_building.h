@@ -28,7 +28,7 @@ public:
     engine::Ref<game::HatcheryDisplay> HatcheryDisplay;
     engine::Ref<engine::Animator> Animator;
 
-    void BuildingTapped();  // it gives way a little
+    void BuildingTapped();  // the building gives way a little
 
     DESCRIBE(BuildingStage, base(engine::Component),
              fields(BuildingTitle, Collider, Notifications, GeneratorDisplay, GeneratorCollectAnim, HatcheryDisplay,

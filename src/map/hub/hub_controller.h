@@ -49,7 +49,7 @@ public:
     engine::Routine FocusCameraOnBuilding(BuildingType type, float speed);  // over when it is in the middle
     void OnTapBuilding(BuildingType type);                                  // as by a finger
     void OnBuildingSelected(BuildingType type);                             // opens what it stands for
-    static bool IsOpen(BuildingType type);                                  // it stands for a screen, and that is there
+    static bool IsOpen(BuildingType type);  // the building leads to a screen that exists and is open
 
     engine::Routine InitialiseHubScene(int currentSubchapterPID);
     engine::Routine LoadScene(std::string assetBundle, std::string sceneName);

@@ -104,7 +104,7 @@ void DifficultiesPanel::HandleDifficultySelected(DifficultyButton* sender) {
     if (!sender || sender->DifficultyTier == CurrentDifficultyTeir) return;
     UtilityMethods::ChooseTier(sender->DifficultyTier);
     Refresh();
-    // There he may be in quite another chapter.
+    // On another road the player may be in quite another chapter.
     if (!WorldMapView::IsNull()) WorldMapView::Instance()->Start(WorldMapView::Instance()->RefreshMapPosition());
 }
 

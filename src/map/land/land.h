@@ -69,7 +69,7 @@ private:
     int step_ = 0;
     std::array<float, 2> shown_{};  // the time at the last even step, and at the last odd one
     float mist_from_ = 0;
-    bool is_misty_ = false;  // it has found its place
+    bool is_misty_ = false;  // the mist has found its place
 
     static inline engine::Ref<Land> now_;
 };

@@ -20,7 +20,7 @@ public:
     std::vector<engine::Ref<engine::Renderer>> Meshes;  // they flash when touched
     int PathIndex = 0;
     int LinkedEventID = 0;       // the event of that path which waits for it
-    bool AnimationOnly = false;  // it leads nowhere
+    bool AnimationOnly = false;  // a tap only plays its animation
     bool touchable = true;
     InteractiveState CurrentState = InteractiveState::Undeployed;
 

@@ -140,7 +140,7 @@ void WorldMapSubsection::SetupMedalCount(int chapterID) {
         const int battle = node->NodeData->BattlePID;
         if (battles.IsBattleTierExcluded(battle, Tier())) continue;
         const MedalQuality medal = user->GetBattleMedalEarned(battle, Tier(), !battles.IsSideBattle(battle));
-        if (medal <= MedalQuality::Gold) earned += int(medal);  // else it has none to give
+        if (medal <= MedalQuality::Gold) earned += int(medal);  // battles without medals have none to give
         if (!battles.IsSingleCompleteBattle(battle)) available += 3;
     }
     MedalProgress->SetContent(StringUtil::BuildStringFormat("{0}/{1}", earned, available));

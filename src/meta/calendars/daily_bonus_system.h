@@ -27,8 +27,8 @@ public:
     size_t Chosen = 0;  // of the tokens that are offered
     void Vote(size_t option);
 
-    void Spin();       // for nothing
-    void WatchFilm();  // then it turns again
+    void Spin();       // turns the wheel, once a day for nothing
+    void WatchFilm();  // a film lets the wheel turn once more
 
     // Everything that opens the wheel asks here.
     engine::Routine OpenDailyBonus();

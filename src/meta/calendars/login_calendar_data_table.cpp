@@ -82,7 +82,7 @@ bool LoginCalendarMeta::HasMissedDay(double previousClaimTime) const {
 }
 
 double SecondsSinceClaim(double previousClaimTime) {
-    constexpr double kAcrossTheWorld = 2 * 86400;  // who flies there comes to yesterday
+    constexpr double kAcrossTheWorld = 2 * 86400;  // a player who flies round the world comes to yesterday
     const double now = TimerManager::Now().TotalSeconds();
     return previousClaimTime > now + kAcrossTheWorld ? now : now - previousClaimTime;
 }

@@ -96,7 +96,7 @@ void LoginCalendarItem::Setup(const LoginCalendarDay& content, int dayNumber, Ca
     Preview = preview;
     rollableID = content.MultipleItemChestLoc;
     chest_ = content.Reward.GetChestName();
-    // Who looks out of a window has been seen.
+    // A creature that looks out of a window counts as seen.
     if (rewards_.size() == 1 && rewards_[0].RewardType == ZXObjectType::Monster)
         for (const auto& creature : GetMonstersOfReward(rewards_[0])) NoteMonsterSeen(creature->tid);
     if (loginCalendarCountdown) {

@@ -211,7 +211,7 @@ Routine LoginCalendarSystem::Handle(MClaimCalendarDay::SMsg reply) {
     if (calendarUI) calendarUI->ClaimDay(reply.DayClaimed);
     if (reply.MonsterData || is_chest) co_await engine::Seconds(kSeenOpen);
     if (!StateManager::IsState<State::LoginCalendar>()) {
-        // He has gone on. It is his all the same.
+        // The player has left the screen. He has the reward all the same.
     } else if (reply.MonsterData) {
         HatchSystem& hatch = *HatchSystem::Instance();
         hatch.PendingMonsters = {reply.MonsterData};
@@ -292,7 +292,7 @@ void LoginCalendarSystem::OnExitState(State::LoginCalendar, State::Type nextStat
     if (!calendarUI) return;
     DayClaimedEvent.Remove(calendarUI.Get(), &LoginCalendarUI::HandleCalendarDayClaimed);
     if (nextState == State::Hatch())
-        calendarUI->GetObject()->SetActive(false);  // it is there again afterwards, as it was
+        calendarUI->GetObject()->SetActive(false);  // the sheet is shown again afterwards, as it was
     else
         calendarUI->Hide();
 }

@@ -327,7 +327,7 @@ void ChallengeEventUI::ShowLastChance() {
     if (LastChanceUI->MonsterRoot) LastChanceUI->MonsterRoot->Show(Guest());
 }
 
-// Whoever saw it on his way out goes on: it waits for him.
+// The last chance stays open. A player who saw it while he was leaving leaves now.
 void ChallengeEventUI::HideLastChance() {
     if (std::exchange(is_leaving_, false)) return CloseChallengeEventUI();
     if (!LastChanceUI) return;

@@ -63,7 +63,7 @@ private:
     engine::Ref<Presents> Gift;
     std::vector<engine::Ref<ChallengeTaskUI>> Tasks;
     engine::Ref<engine::Button> Fetch;
-    engine::Ref<engine::LayoutElement> Room;  // it is as high as what it has to say
+    engine::Ref<engine::LayoutElement> Room;  // the card is as high as its text
 };
 
 class ChallengeEventUIGrid final : public engine::Component {

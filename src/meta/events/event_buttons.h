@@ -24,7 +24,7 @@ public:
 
 protected:
     virtual const ContentDataObject* CurrentData() const = 0;
-    virtual unsigned Guest() const = 0;  // his species
+    virtual unsigned Guest() const = 0;  // the species of who is here
     virtual State::Type Screen() const = 0;
 
 private:

@@ -30,7 +30,7 @@ public:
     DESCRIBE(GuestStage, base(Component), fields(size))
 
 private:
-    float size = 280;  // of his larger side
+    float size = 280;  // of the guest's longer side
 
     engine::Ref<engine::Object> place_, model_;
 };

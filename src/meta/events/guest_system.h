@@ -18,9 +18,9 @@ class GuestSystem
                                       IMajorStateTransitionHandler<State::Map>,
                                       IMajorStateTransitionHandler<State::Hub>> {
 public:
-    bool IsInitialised = false;  // it has looked who is here
+    bool IsInitialised = false;  // it is known who is here
 
-    engine::Routine Setup() { co_return; }  // it is there from now on
+    engine::Routine Setup() { co_return; }  // nothing to prepare
     engine::Routine LoadData() {
         co_await engine::Until([] { return ContentLayer::Instance()->IsInitialised; });
         CheckStatus(true);

@@ -21,7 +21,7 @@ public:
     void CheckSeasonalEventStatus();
 
     bool EndedViaSummon = false;  // on this visit to his screen
-    bool EndConfirmed = false;    // he was told what he leaves behind
+    bool EndConfirmed = false;    // the player was told what leaves with the guest, and agreed
 
     DESCRIBE(SeasonalEventSystem, base(engine::Component))
 

@@ -150,7 +150,7 @@ void SeasonalEventUI::ExitConfirmed() {
     stateChanger->ChangeState();
 }
 
-// He thinks it over, and the guest waits.
+// The player stays undecided, and the guest waits.
 void SeasonalEventUI::ExitCanceled() {
     exitWarning->Close();
     stateChanger->ChangeState();

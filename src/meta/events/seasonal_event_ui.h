@@ -23,7 +23,7 @@ public:
     void OnBoostAnimFinished();  // called by the animation
     void OnSummonPressed();
     void OnLastChancePressed();
-    void Back();  // who lets a guest go is told what goes with him
+    void Back();  // warns the player of what leaves with the guest
     void ExitConfirmed();
     void ExitCanceled();
     void ShowEventTooltip();

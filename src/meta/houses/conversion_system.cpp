@@ -256,7 +256,7 @@ Routine ConversionSystem::Handle(MFactionAddedUpdate::SMsg push) {
     }
     (*season)->PointsAdded += push.Amount;
     if (!StateManager::IsState<State::Conversion>()) co_return;
-    co_await DataLayer::Instance()->RefreshFactionData();  // it has arrived there now
+    co_await DataLayer::Instance()->RefreshFactionData();  // the house has the new points now
     if (Content) Content->UpdateFaction();
 }
 

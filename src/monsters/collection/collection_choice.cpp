@@ -104,7 +104,7 @@ void MonsterCollectionSystem::HandleTokenGenerated(ITokenSlot* from) {
     }
     HideSelecters();
     if (guest_) guest_->OnCarrying(true);
-    if (StateManager::IsState<State::TeamBuildingSelect>()) return;  // who leaves is compared with nobody
+    if (StateManager::IsState<State::TeamBuildingSelect>()) return;  // nobody is compared with whoever leaves
     SetShown(view->FullscreenBlocker, true);
     for (const auto& tab : view->ComparisonButtonComponents)
         if (tab) tab->SetCurrentType(MonsterComparisonType::Current);

@@ -207,7 +207,7 @@ void MonsterCollectionSystem::OnExitState(State::TeamBuildingSelect, State::Type
     LeaveTeamScreen();
 }
 
-// Who upgrades them fills the grid.
+// The apothecary fills the grid himself.
 void MonsterCollectionSystem::OnEnterState(State::Upgrade, State::Type) {
     MonsterCollectionView* view = ContentComponent.Get();
     if (!view) return;

@@ -25,7 +25,7 @@ public:
     engine::Ref<game::ConveyorGrid> ConveyorGrid;
     engine::Ref<engine::ScrollView> ScrollView;
     float autoScrollSpeed = 1.3f;
-    bool autoScroll = false;  // it is on its way
+    bool autoScroll = false;  // it scrolls by itself to a creature
 
     void SnapToNewMonsterOwnedItem();
     int GetChildIndex(const MonsterCollectionItem& item) const;  // its place in the grid; -1 when it isn't there

@@ -27,7 +27,7 @@ public:
     void ResetGacha();  // as if nothing had hatched
 
     bool Finished = false;    // the player has left
-    bool CanExitNow = false;  // he may
+    bool CanExitNow = false;  // the player may leave now
     void Exit();
     void Reroll();                  // shows the same one once more; takes nothing and rolls nothing
     void MonsterTapped(int index);  // of a group: shows that one

@@ -77,7 +77,7 @@ public:
     float ButtonHoldRate = 0.15f;  // seconds between two steps while a button is held
     unsigned SelectedEggPID = 0;
     int CurrentEggCount = 1, MaxEggCanSell = 0;
-    bool IsSold = false;  // it stays until the coins have flown
+    bool IsSold = false;  // eggs were sold: the pop-up stays until the coins have flown
 
     void Show(unsigned eggPID);
     void Hide();

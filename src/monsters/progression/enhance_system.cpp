@@ -68,7 +68,7 @@ bool EnhanceSystem::CanFirstCreatureGrow() {
 }
 
 void EnhanceSystem::SetTargetMonster(std::shared_ptr<MonsterData> monster, bool refreshLockState) {
-    is_named_ |= refreshLockState;  // else it is the same one, as the server has it now
+    is_named_ |= refreshLockState;  // false: the same creature, with the server's changes
     const bool is_shown = ContentComponent && ContentComponent->GetObject()->ActiveSelf();
     const bool is_other = is_shown && monster && TargetMonster && monster->MUID != *TargetMonster->MUID;
     if (is_other) {
@@ -101,10 +101,10 @@ Routine EnhanceSystem::UnloadStateData() {
 
 void EnhanceSystem::OnEnterState(State::Enhance, State::Type previousState) {
     comes_from_battle_ = previousState == State::Battle();
-    // Whom a tile or a card of the collection has sent here.
+    // The creature whose tile or card has led here.
     if (auto sent = std::exchange(MonsterCollectionSystem::Instance()->Target, nullptr))
         SetTargetMonster(std::move(sent), true);
-    // Who was here last is only meant by those who come back. He may have changed since then.
+    // The creature of last time only counts for players who come back, not for those from the map. It may have changed.
     const bool is_meant = TargetMonster && (is_named_ || previousState != State::Map());
     const auto now = is_meant ? MonsterCollection::Instance()->GetMonsterData(TargetMonster->MUID) : nullptr;
     SetTargetMonster(now ? now : FirstCreature(), true);

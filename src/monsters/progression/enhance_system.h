@@ -57,7 +57,7 @@ public:
     void NotEnoughManaStonesButtonPressed();
     void ProjectLevelIncrementButtonPressed() { Project(CurrentProjectedLevel + 1); }
     void ProjectLevelDecrementButtonPressed() { Project(CurrentProjectedLevel - 1); }
-    void Hop();  // for joy
+    void Hop();  // the creature hops for joy
 
     // ---- Lock, team and other ways: enhance_team.cpp ----
     bool InitialLockState = false, ChangeLockState = false, CheckLockChange = false;
@@ -132,7 +132,7 @@ private:
     bool comes_from_battle_ = false;  // that was lost
     engine::TaskHandle model_, growth_;
     std::shared_ptr<MonsterData> before_growth_;
-    int wanted_level_ = 0;               // one by one, until it is there
+    int wanted_level_ = 0;               // the level to reach; it rises one by one
     bool stones_fly_ = false;            // the first part of its growth
     engine::Ref<engine::Object> place_;  // of the model
 };

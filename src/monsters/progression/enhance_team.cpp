@@ -142,7 +142,7 @@ void EnhanceSystem::ShowMonsterInfo() {
     MonsterInfoPanel* panel = GlobalMonsterInfo::Panel();
     if (!panel || !TargetMonster) return;
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
-    SendLock();  // there it can be changed as well, and is told of when it closes
+    SendLock();  // the papers have a lock, too, and tell of a change when they close
     panel->Hidden.RemoveAll(this);
     panel->Hidden.Add(this, &EnhanceSystem::LeaveMonsterInfo);
     panel->Show(TargetMonster, MonsterInfoPanel::InfoState::MonsterCollection, InfoRuneSlot::SlotMode::OwnedMonster,

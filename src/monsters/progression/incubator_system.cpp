@@ -392,7 +392,7 @@ Routine IncubatorSystem::Handle(MInstantHatching::SMsg reply) {
     co_return;
 }
 
-// Who found the barn full waits elsewhere, but can be seen.
+// A creature that found the barn full waits in Lost Property, but is shown all the same.
 std::shared_ptr<MonsterData> IncubatorSystem::Hatched(const std::string& monster) {
     const std::shared_ptr<MonsterInitData> record = engine::FromJson<MonsterInitData>(monster, "who has hatched");
     if (!record) return nullptr;
@@ -420,7 +420,7 @@ Routine IncubatorSystem::Handle(MSellEggs::SMsg reply) {
     const engine::Ref<engine::Object> from = Content->EggSellPopup->Amount()->GetObject();
     ZXAudioManager::PlayOneShot(SoundEvent::AchievementReward);
     co_await ShopUserInterface::Instance()->ShowCurrencyParticles(std::move(coins), from);
-    if (!Content || !Content->EggSellPopup->IsSold) co_return;  // he looks at another egg already
+    if (!Content || !Content->EggSellPopup->IsSold) co_return;  // the player looks at another egg already
     Content->EggSellPopup->Hide();
     if (EggSellMode) LeaveSellMode();
 }

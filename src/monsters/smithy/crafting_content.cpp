@@ -88,7 +88,7 @@ void RuneInventoryItem::SetCost(int cost) {
     SetWords(CraftingCost, _runeCount >= 1 && _runeCount >= cost ? "-" + std::to_string(cost) : "");
 }
 
-// There are enough for it now, and weren't before.
+// Marks a rune that can be made now and couldn't before.
 void RuneInventoryItem::SetCraftState() {
     _isCraftable = CheckIfCraftable();
     if (!_isCraftable) return;

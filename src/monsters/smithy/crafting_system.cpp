@@ -30,7 +30,7 @@ namespace {
 
 constexpr RuneType kTypes[] = {RuneType::RuneSpecialCharge, RuneType::RuneHealingSpawn, RuneType::RuneSpecialEffect,
                                RuneType::RuneElementSpawn};
-// Of the others nothing better can be made.
+// From mythical runes nothing better can be made.
 constexpr ContentRarity kSources[] = {ContentRarity::Legendary, ContentRarity::Rare, ContentRarity::Uncommon,
                                       ContentRarity::Common};
 

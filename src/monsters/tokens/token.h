@@ -54,7 +54,7 @@ public:
     void DepositTokenIntoSlot(ITokenSlot* slot);
     ITokenSlot* BoxcastForSlot(engine::Vec2 screenPosition) const;
     void CancelToken();
-    void Initialise();  // it is the selected one from now on
+    void Initialise();  // this is the selected token from now on
 
     // How it moves while a finger holds it.
     virtual void GrabbedBy(engine::Vec2 screen_point) {}

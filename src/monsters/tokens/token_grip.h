@@ -28,7 +28,7 @@ private:
     void Drop();
 
     double held_since_ = 0;                       // 0: no finger is on it
-    bool is_lifted_ = false, is_others_ = false;  // this drag scrolls
+    bool is_lifted_ = false, is_others_ = false;  // is_others_: the drag belongs to the list, which scrolls
     engine::Ref<ITokenBase> token_;               // on its way
     engine::Vec2 finger_;
 };

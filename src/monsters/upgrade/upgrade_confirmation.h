@@ -24,7 +24,7 @@ public:
         bool rune = false, skin = false, ability = false;
     };
     static Unlocks GetUnlocks(const MonsterData& now, const MonsterData& then);
-    // Of what a creature does when it leads; from 1. Null beyond the last one.
+    // One of the skills that a creature has as a leader, from 1. Null beyond the last one.
     static const CombatModifierInstanceData* FindSkill(const ContentMonsterData& kind, int number);
 
     DESCRIBE(UpgradeChanges, base(engine::Component))

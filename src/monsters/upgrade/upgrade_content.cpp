@@ -228,7 +228,7 @@ void UpgradeContent::OnFirstStep() {
     System().GoToFirstStep();
 }
 
-// Who rises on the way to help leaves, too, in the end.
+// Creatures that are promoted on the way help in the end, and leave, too.
 void UpgradeContent::OnWholeWay() {
     if (!Question || !way_.leads_there) return;
     Monsters leaving;

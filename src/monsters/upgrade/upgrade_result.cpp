@@ -287,7 +287,7 @@ void UpgradeAnimationHandler::Continue() {
     UpgradeSystem::Instance()->GoOnAfterUpgrade();
 }
 
-// It can't be missed by a tap too many.
+// One tap too many doesn't skip a page.
 Routine UpgradeAnimationHandler::TurnPage() {
     is_ready_ = false;
     for (const auto& text : {Title, Words, Lucky}) SetShown(text, false);

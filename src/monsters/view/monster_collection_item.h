@@ -47,7 +47,7 @@ public:
     void UpdateSelected();
     void SetLevel();
     void SetBoostContribution();
-    void Dim(bool dimmed);  // he won't do
+    void Dim(bool dimmed);  // shown paler: this creature can't be chosen
     void Highlight(bool highlight);
     void SetItemState(eItemState state);
 
@@ -65,7 +65,7 @@ public:
     std::vector<std::string> GetPermittedInputs() const;  // while it is on its way into a team
     void UpdateLock();                                    // as the creature's record says
     bool CanBeCarried() const;
-    void SetAway(bool away);  // it is on its way somewhere
+    void SetAway(bool away);  // the creature is being carried somewhere
 
     // ---- Its parts; any can be missing ----
     engine::Ref<CreatureTile> Tile;

@@ -150,7 +150,7 @@ engine::RectTransform* MonsterDexContent::GetMonsterDexItem(ContentRarity rarity
 void MonsterDexContent::SnapTo(const engine::RectTransform& item) {
     auto* scroll = Get<engine::ScrollView>();
     if (!scroll || !scroll->Content()) return;
-    engine::Layout::RebuildNow(scroll->Content());  // it may just have been opened
+    engine::Layout::RebuildNow(scroll->Content());  // the list may just have been opened
     constexpr float kBelowTop = 60;
     const engine::RectTransform& window = *scroll->Viewport();
     const engine::Rect area = item.Area(), view = window.Area();

@@ -47,7 +47,7 @@ public:
 
     void ShowStats(std::shared_ptr<game::MonsterData> monsterData, bool showingMonsterDex);
     void ShowMaxStats();
-    void SetMonsterObjectRoot(engine::RectTransform& root);  // it moves there
+    void SetMonsterObjectRoot(engine::RectTransform& root);  // the model moves to this place
     void ShowCurrentStats(bool showingMonsterDex) { ShowStats(MonsterData, showingMonsterDex); }
 
     // ---- Its buttons ----

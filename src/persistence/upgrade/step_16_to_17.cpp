@@ -146,7 +146,7 @@ void SetBoost(Json& creature, float boost) {
 }
 
 void UpgradeCreature(Json& creature, Runes& refund) {
-    if (creature.contains("_bst_hth")) return;  // it is of the new kind
+    if (creature.contains("_bst_hth")) return;  // this creature has been upgraded already
     const bool is_shiny = IsSet(creature, "_plus");
     float boost = FloatIn(creature, "_bst");
     if (boost > 0 && NumberIn(creature, "_tid") == kSummerCreature) creature["_bgo"] = "collection_bg_summer";

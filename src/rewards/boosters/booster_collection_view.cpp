@@ -46,7 +46,8 @@ void BoosterCollectionView::OnExitState(State::BoosterCollection, State::Type) {
 // A booster ends in time, also when nobody looks at its screen. The server ends it; until it has, this asks.
 void BoosterCollectionView::Update() {
     if (engine::Clock::RealNow() < next_look_ || DataLayer::IsNull() ||
-        !DataLayer::Instance()->DataLoadFinished<UserBoosterData>()) return;
+        !DataLayer::Instance()->DataLoadFinished<UserBoosterData>())
+        return;
     next_look_ = engine::Clock::RealNow() + 1;
     const UserBoosterData& boosters = *DataLayer::Instance()->UserBoosterData;
     std::vector<unsigned> over;
@@ -62,7 +63,7 @@ Routine BoosterCollectionView::Handle(MUserActivateBooster::SMsg reply) {
     const unsigned pid = reply.BoosterRewardData.ObjectId;
     RewardReceiver::ApplyReward(reply.BoosterRewardData);
     UserBoosterData& boosters = *DataLayer::Instance()->UserBoosterData;
-    boosters.RemoveActiveBooster(pid);  // one that had run out makes room
+    boosters.RemoveActiveBooster(pid);  // an earlier one that had run out makes room
     boosters.AddActiveBooster(pid);
     if (ContentComponent) ContentComponent->OnActivateBoosterItem(pid);
     OnBoosterActivated.Raise(UtilityMethods::GetBoosterType(pid));

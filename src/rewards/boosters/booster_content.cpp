@@ -69,7 +69,7 @@ void BoosterActiveSection::SortAndShow() {
 }
 
 void BoosterActiveSection::OnActivateBoosterItem(unsigned boosterPID) {
-    if (BoosterItem* before = Find(boosterPID)) Remove(before);  // it had run out
+    if (BoosterItem* before = Find(boosterPID)) Remove(before);  // an earlier one that had run out
     Add(boosterPID, BoosterState::Active);
     SortAndShow();
 }

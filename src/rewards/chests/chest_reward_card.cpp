@@ -140,7 +140,7 @@ void ChestRewardCard::PopulateRewardCard(const RewardData& r, bool adEffectedRew
     if (BGSprite && rarity < looks.CardBGs.size()) BGSprite->SetSprite(looks.CardBGs[rarity]);
     if (BGBorder && rarity < looks.CardBorders.size()) BGBorder->SetSprite(looks.CardBorders[rarity]);
     ShowQuantity(face->Count(r.Quantity), hideQuantity);
-    if (hideQuantity && IconSprite) IconSprite->GetRect()->SetAnchoredPosition({0, 0});  // it has the card for itself
+    if (hideQuantity && IconSprite) IconSprite->GetRect()->SetAnchoredPosition({0, 0});  // in the middle of the card
     SetReward(r, adEffectedRewards);
     if (Desc && IsBoosted(r)) Desc->SetColor(UtilityMethods::BoosterEffectColor);
 }
@@ -191,7 +191,7 @@ void ChestRewardCard::ShowItem(const engine::Sprite& icon, const std::string& na
 }
 
 void ChestRewardCard::ShowQuantity(const std::string& quantity, bool hide) {
-    SetShown(Foot, !hide);  // then the picture says enough
+    SetShown(Foot, !hide);  // hidden where the picture says enough
     if (Name) Name->SetEnabled(!hide);
     if (Desc) Desc->SetEnabled(!hide);
     if (Desc && !hide) Desc->SetContent(quantity);

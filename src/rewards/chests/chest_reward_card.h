@@ -47,12 +47,12 @@ public:
                                  int rarity);  // of its animation: "ShowCard_01" is the plainest
     void SetCanvas(engine::Ref<engine::Canvas> parentCanvas) { ParentCanvas = parentCanvas; }
 
-    void OnClick();                                // says what it is
-    void Tap() { OnClick(); }                      // the button's call
-    void AddReason(const std::string& reason);     // why there is more of it than usual: said, too, and marked
+    void OnClick();                             // says what it is
+    void Tap() { OnClick(); }                   // the button's call
+    void AddReason(const std::string& reason);  // why there is more of it than usual: said, too, and marked
     void ForgetReasons();
     void OnTurned();                               // its animation's: now one sees what it is
-    void OnClick(std::function<void()> callback);  // this happens instead
+    void OnClick(std::function<void()> callback);  // whoever taps it gets this instead
 
     std::string TooltipOverride;           // said instead, when there is something
     int Rarity = 0;                        // how grandly it is revealed: 0 to 4

@@ -29,7 +29,7 @@ namespace {
 
 using Kind = ZXObjectType;
 
-// Who awaits a task itself ends with it when it is stopped. This goes on.
+// Waits until a task has ended, also when it was stopped. Awaiting the task itself would end with it.
 auto Ended(engine::TaskHandle task) {
     return engine::Until([task] { return !task; });
 }
@@ -190,7 +190,7 @@ Routine ChestSystem::OpenSets(std::vector<SetData> sets, std::function<void()> c
         Open();
         for (size_t i = 0; i < sets.size() && chests_; ++i) {
             co_await Ended(Start(OpenSet(sets[i])));
-            if (chests_ && !chests_->Finished) CleanUp();  // it failed, and the log says why
+            if (chests_ && !chests_->Finished) CleanUp();  // the show has failed, and the log says why
             if (chests_ && sets[i].AutoCleanUp && i + 1 < sets.size()) chests_->CleanUp();
         }
     }

@@ -27,7 +27,7 @@ public:
     using Cards = std::vector<engine::Ref<ChestRewardCard>>;
     struct CardOptions {
         bool AdEffected = false;      // a film could double them: they may say so
-        bool HideQuantity = false;    // it isn't known yet
+        bool HideQuantity = false;    // the amount isn't known yet
         bool NonChestReveal = false;  // seen at once; else whoever asked for them reveals them
         CardType Variant = CardType::Generic;
     };

@@ -62,7 +62,7 @@ Routine Chests::SetChest(std::string chest, bool showAdditonalBanner) {
     SetShown(InfiniteKeys, !TakesKey);
     if (KeyCount) KeyCount->GetObject()->SetActive(TakesKey);
     SetShown(BgArenaSeason, false);
-    if (!model) co_return;  // then there are only the cards
+    if (!model) co_return;  // without a model there are only the cards
     // Each kind of chest is painted when it comes for the first time, and none lands half painted.
     co_await engine::UntilOrTimeout(kBreath, [] { return engine::Workshop::Unfinished() == 0; });
     engine::Object* object = engine::Copy(model, RewardsChestPosition.Get());
@@ -114,7 +114,7 @@ void Chests::Wake(const char* trigger) {
 
 Routine Chests::DropChest() {
     if (KeyAnim) KeyAnim->GetObject()->SetActive(ShowsLock());
-    ShowKeys(1);  // it isn't used yet
+    ShowKeys(1);  // the key isn't used yet
     if (IsInShop()) {
         ZXAudioManager::Stop(SoundEvent::MusShop, 1);
         ZXAudioManager::PlayLooping(SoundEvent::MusChestIntroLoop);

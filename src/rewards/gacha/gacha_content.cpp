@@ -163,7 +163,7 @@ void GachaContent::ShowInfo(const GachaMonsterPreviewContainer* page) {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     MonsterInfoPanel* panel = GlobalMonsterInfo::Panel();
     if (!panel) return;
-    // Whoever is only looked at here isn't known yet.
+    // A creature that is only looked at here doesn't count as known.
     UserData& user = *DataLayer::Instance()->UserGameData;
     const int pid = int(page->MonsterData->PID);
     const bool was_seen = user.encyclopediaSeen->GetBit(pid);

@@ -16,7 +16,7 @@ using RarityShares = std::array<float, 5>;  // of the whole, which is 1; all 0 w
 
 RarityShares GetRarityShares(const std::string& gacha_table);
 RarityShares GetRarityShares(const RollableTable* table);  // of an egg, for example; it can be null
-int DrawRarity(const RarityShares& shares);  // for a show; nothing depends on it
+int DrawRarity(const RarityShares& shares);                // for the eggs that roll past; nothing depends on it
 
 class GachaDropRate final : public engine::Component {
 public:

@@ -97,7 +97,7 @@ void GachaNavIconController::UpdateAnimState() {
     UpdateTimer();
 }
 
-// Also a film can come, or fail, while he looks at the sign.
+// Looks again each second: a film can become available, or fail, while the player looks at the sign.
 void GachaNavIconController::UpdateTimer() {
     StopTimer();
     if (SignNow() != shown_) return UpdateAnimState();

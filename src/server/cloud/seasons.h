@@ -16,7 +16,7 @@ std::shared_ptr<const GlobalSeasonLeaderboardData> SeasonAt(engine::DateTime now
 
 // Brings both records of the season up to date: the one that all share, and the player's ranks.
 engine::Async<void> UpdateSeason(std::string user);
-// The same, and his old ranks are forgotten.
+// The same, and the player's ranks of the last season are forgotten.
 engine::Async<void> BeginRanks(std::string user);
 
 }  // namespace game::cloud

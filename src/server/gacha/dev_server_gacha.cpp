@@ -71,7 +71,7 @@ Reply<MGacha> DevServerGacha::Serve(MGacha::CMsg request, PlayerRecords player) 
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     const GachaCanPlayResult right = RightOf(*gacha, request, *user, *purse);
     const bool free = right == GachaCanPlayResult::Free, for_film = right == GachaCanPlayResult::Ad;
-    // It was to cost nothing. Nobody pays without having been asked.
+    // The player was told that it costs nothing: nobody pays without having been asked.
     if (request.FreeRoll && !free) throw Refusal(ErrorType::DailyGachaTimeSpoof);
     const Roll& roll = request.IsMulti ? gacha->MultiRoll : gacha->StandardRoll;
 
@@ -119,7 +119,7 @@ Reply<MConfirmGacha> DevServerGacha::Serve(MConfirmGacha::CMsg request, PlayerRe
 
 namespace {
 
-// Whoever asks without one wants a present.
+// Only lessons may ask for this. Without one the client wants a present.
 void CheckTutorial() {
     if (TutorialSystem::IsNull() || !TutorialSystem::Instance()->TutorialRunning())
         throw Refusal(ErrorType::GachaUnavailable);

@@ -29,7 +29,7 @@ Reply<MConvertMonsters> DevServerConvert::Serve(MConvertMonsters::CMsg request, 
     const auto user = co_await player.LoadData<UserData>();
     const auto purse = co_await player.LoadData<UserCurrencyData>();
 
-    // Whom he doesn't have, he can't give.
+    // Nobody can give away a creature that he doesn't have.
     auto& all = monsters->DataList;
     const auto leaving = std::ranges::stable_partition(
         all, [&](const auto& monster) { return !engine::Contains(request.MonsterIDs, *monster->mid); });

@@ -242,7 +242,7 @@ Reply<MAutoUpgrade> DevServerMonsters::Serve(MAutoUpgrade::CMsg request, PlayerR
         reply.NewMonsters.push_back({monster->Copy(), attribute});
         given.insert(given.end(), materials.begin(), materials.end());
     }
-    // Who has risen can't have been given up for himself or for another.
+    // A creature that has been promoted can't also be one that helped.
     for (const auto& [id, wanted] : request.MonstersToUpgrade)
         if (!Find(*monsters, id)) throw Refusal(ErrorType::UpgradeInvalidMaterialMonster);
 

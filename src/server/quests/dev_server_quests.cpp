@@ -37,7 +37,7 @@ bool BringsOn(const PlayerQuestData& quest, const Stats::StatArgs& stat) {
     return true;
 }
 
-// As long as the errand could be done; what belongs to a guest's event leaves with it.
+// The reward stays as long as the errand could be done, or until the guest leaves for whom it is.
 void LimitStay(RewardData& reward, QuestGroupType type) {
     reward.ExpirationTime = DevServerQuests::GetExpiryTime(type);
     if (reward.RewardType == ZXObjectType::SeasonalSummon || reward.RewardType == ZXObjectType::SeasonalBoost) {

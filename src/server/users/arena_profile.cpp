@@ -37,7 +37,7 @@ void UpdateMilestones(UserPvPData& profile) {
     });
     for (TrophyRoadRewardStatus now : TrophyRoadRewardStatus::GetTrophyRewardStatus(profile.Trophies)) {
         TrophyRoadRewardStatus* status = TrophyRoadRewardStatus::Find(road, now.PID);
-        // What can be claimed stays so, and what was stays claimed, whatever he loses.
+        // Gifts that can be claimed stay so, and claimed ones stay claimed, whatever trophies the player loses.
         if (!status)
             road.push_back(now);
         else if (status->GetRewardStatus() == eMilestoneRewardState::Incomplete)

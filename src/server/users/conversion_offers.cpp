@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// Its time runs from the first look on.
+// The time of an offer runs from the first look at it.
 void StartTime(UserCurrencyData& purse, unsigned offer) {
     if (!purse.ConversionOffersSeenTime.Contains(offer))
         purse.ConversionOffersSeenTime[offer] = {.PID = offer, .Time = TimerManager::GetTime()};

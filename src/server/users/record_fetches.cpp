@@ -77,7 +77,7 @@ Reply<MUserMonsterCollection> DevServerUsers::Serve(MUserMonsterCollection::CMsg
     co_return MUserMonsterCollection::SMsg{.Data = engine::ToJson(*collection), .TotalMonsterCount = count};
 }
 
-// Those of all players.
+// The points of both houses, which all players share.
 Reply<MGetFactionData> DevServerUsers::Serve(MGetFactionData::CMsg, PlayerRecords) {
     co_return MGetFactionData::SMsg{.Data = engine::ToJson(*co_await DevServerFaction::GetFactionData())};
 }

@@ -8,7 +8,7 @@
 namespace services {
 namespace {
 
-std::function<Async<bool>()> film;  // the same at every place
+std::function<Async<bool>()> film;  // the film, the same at every place
 
 class LocalAds final : public LocalService<Ads> {
 public:

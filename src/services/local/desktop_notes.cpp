@@ -134,7 +134,7 @@ void DesktopNotes::Take(DBusMessage& message) {
         !dbus_message_get_args(&message, nullptr, DBUS_TYPE_UINT32, &shown_as, DBUS_TYPE_INVALID) || shown_as == 0)
         return;
     const auto note = std::ranges::find(notes_, shown_as, &Note::shown_as);
-    if (note == notes_.end()) return;  // that of another program
+    if (note == notes_.end()) return;  // a note of another program
     const int id = note->id;
     if (dbus_message_is_signal(&message, kService, "NotificationClosed"))
         notes_.erase(note);

@@ -25,7 +25,7 @@ bool IsOpen(Feature feature = Feature::TeamBuilding) {
     return FeatureController::IsFeatureUnlocked(feature, DataLayer::Instance()->UserGameData.get());
 }
 
-// For some days only.
+// Whether this notice hangs there for some days only.
 bool IsPassing(const PlayerTBDraftData& held) {
     const ContentTBDraftData* draft = held.Content();
     return draft && draft->DraftType == DraftType::Normal && !draft->Persistent && !draft->AvailableFrom.empty() &&

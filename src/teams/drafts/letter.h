@@ -58,7 +58,7 @@ public:
     void UpdateNavControlls();
     void UpdateCompletedOverlay();  // and whatever else shows only now and then
     void UpdateSelectedOnMonsters();
-    engine::Async<void> SeeThemOff();  // one after the other, and their places are free
+    engine::Async<void> SeeThemOff();  // the creatures leave one after the other, and their places are free
 
     // ---- Its buttons ----
     void BackToChallenges();

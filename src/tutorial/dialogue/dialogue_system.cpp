@@ -136,7 +136,7 @@ engine::Routine DialogueSystem::ForceEndCoroutine() {
     const bool is_covered = current_->AllowSkipAll && current_->RequireTransitionAfterSkip;
     if (is_covered) co_await ScreenTransition::Instance()->StartIntro();
     is_ending_ = false;
-    StopAllTasks();  // this one runs on to its end
+    StopAllTasks();  // stops all but the present task
     if (is_covered) Start(LiftCurtain());
     if (!is_busy_) co_return;  // the last word was said meanwhile
     current_->ForceEndDialogue();

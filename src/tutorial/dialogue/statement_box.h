@@ -26,7 +26,7 @@ public:
 
     void SetAwaitsTap(bool awaits);  // and says so
     void Shake();
-    void Hide() { SetShown(false); }  // it stays alive
+    void Hide() { SetShown(false); }  // the box is only hidden
     void Show() { SetShown(true); }
     bool IsShown() const { return !BackgroundImage || BackgroundImage->Enabled(); }
 

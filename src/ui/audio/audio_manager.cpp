@@ -259,7 +259,7 @@ bool AudioPlayer::MuteInternal(SoundGroup group, bool mute) {
     return mixer && (mute ? mixer->Mute() : mixer->Unmute());
 }
 
-// Whoever was mute before stays so.
+// Sources that were mute before stay so.
 void AudioPlayer::OnApplicationFocus(bool focus) {
     if (!focus) {
         UnMuteAfterFocusMusic |= MuteInternal(SoundGroup::Music, true);

@@ -45,7 +45,7 @@ public:
     AudioObject* GetExternalAudioObject(const std::string& ev) const;
     const AudioChannelDef* GetChannelDefinition(AudioChannel channel) const;
 
-    void Prepare(SoundEvent ev) const;  // it will be heard soon
+    void Prepare(SoundEvent ev) const;  // loads the sound, which will be needed soon
 
     // The clips of a screen come when it is entered. They are marked when it is left, and those that no other screen
     // has claimed by then go a little later.

@@ -55,7 +55,7 @@ Routine FullScreenPopupSystem::LoadStateData() {
 }
 
 Routine FullScreenPopupSystem::UnloadStateData() {
-    fullScreenBaseUI = nullptr;  // it goes with its root
+    fullScreenBaseUI = nullptr;  // it is destroyed with its root
     co_return;
 }
 

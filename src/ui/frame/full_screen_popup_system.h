@@ -29,7 +29,7 @@ class FullScreenPopupSystem final
       public IAutoOpenScreen {
 public:
     engine::Routine Setup() { co_return; }
-    bool IsInitialised() const { return is_initialised_; }  // it knows what there is to show
+    bool IsInitialised() const { return is_initialised_; }  // the pop-ups of the content are known
     bool IsUnlocked() const;
 
     bool CheckForPopup();  // whether there is something to announce now

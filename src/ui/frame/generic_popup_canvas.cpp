@@ -27,7 +27,7 @@ void GenericPopupCanvas::Show(const std::string& heading, const std::string& msg
     Prepare(ConfirmButton, ConfirmButtonText, confirmButtonText, std::move(confirmCallback), confirmButtonColor,
             autoHideOnAction);
     Root->SetActive(true);
-    if (auto* popup = Root->Get<engine::Popup>()) popup->Open();  // it may be on its way out
+    if (auto* popup = Root->Get<engine::Popup>()) popup->Open();  // it may just be closing
 }
 
 void GenericPopupCanvas::Prepare(const engine::Ref<engine::Button>& button, const engine::Ref<engine::Text>& label,

@@ -72,7 +72,7 @@ Object* PopUpHandler::ShowPopUp(PopUpData& data, bool isActive) {
 
 void PopUpHandler::Appear(Object* popUp) {
     popUp->SetActive(true);
-    if (auto* popup = popUp->Get<engine::Popup>()) popup->Open();  // it may be on its way out
+    if (auto* popup = popUp->Get<engine::Popup>()) popup->Open();  // it may just be closing
 }
 
 void PopUpHandler::Vanish(Object* popUp) {
@@ -105,7 +105,7 @@ bool PopUpHandler::IsOpen(const engine::Component& popUp) const {
 
 void PopUpHandler::RemovePopUp(const std::function<void()>& callback) {
     if (ActivePopUps.empty()) return;
-    const std::function<void()> after = callback;  // it may belong to what closes now
+    const std::function<void()> after = callback;  // a copy: the callback may belong to the pop-up that closes now
     Remove(ActivePopUps.size() - 1);
     if (after) after();
 }

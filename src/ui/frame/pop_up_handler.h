@@ -66,7 +66,7 @@ public:
     void ShowNECBoost();                              // of the season's event
     void ShowNECSummon();
     void ShowNECRaidTickets();
-    engine::Event<> OnCurrencyConversionSuccessEvent;  // it is there now
+    engine::Event<> OnCurrencyConversionSuccessEvent;  // the player has the money that was missing
     engine::Event<> OnRaidTicketPurchaseSuccessEvent;
     engine::Event<> OnCancelEvent;
 
@@ -104,7 +104,7 @@ public:
     void SetCamera(engine::Ref<engine::Camera> camera);
     void ResetCamera() { SetCamera(DefaultCamera); }
 
-    // What is open belongs to the screen that is left.
+    // Open pop-ups belong to the screen that is left.
     void OnExitState(State::All, State::Type nextState) override { CloseAllPopUps(); }
 
     DESCRIBE(PopUpHandler, base(engine::Component), fields(PopUpList, BaseCanvas, Veil))

@@ -64,7 +64,7 @@ static bool HasDialogueTheWord() {
 }
 
 void SystemButtonEventHandlerStack::GoBack() {
-    if (engine::Dropdown::CloseOpen()) return;  // it lies over everything else
+    if (engine::Dropdown::CloseOpen()) return;  // an open list lies over everything else
     if (HasDialogueTheWord()) return DialogueSystem::Instance()->BackButtonPressed();
     const ScreenTransition* curtain = ScreenTransition::Existing();
     if (!curtain || curtain->IsTransitionActive()) return;

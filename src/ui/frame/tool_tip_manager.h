@@ -26,7 +26,7 @@ public:
 
     void CloseIfShowing();
     void Close();
-    bool IsShowing = false;  // it has opened
+    bool IsShowing = false;  // a tip has opened
     bool IsTransitioning() const { return ShowHandle || CloseHandle; }
 
     // For the gate: a tap closes what is shown, and presses what it hits. While one is opening, nothing can be pressed.

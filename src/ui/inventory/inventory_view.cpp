@@ -37,7 +37,7 @@ engine::Async<void> InventoryView::Load() {
         co_await DataLoader::LoadAsync<engine::Object>(name, name, AssetBundleLoadType::Cached);
     if (self) is_loading_ = false;
     if (!original) co_return;
-    // He may have closed it before it was there.
+    // The player may have closed the bag before it was loaded.
     engine::Object* made = self && is_wanted_ ? engine::Copy(original, self->GetObject()) : nullptr;
     InventoryContent* content = made ? made->Get<InventoryContent>() : nullptr;
     if (!content) {
@@ -63,7 +63,7 @@ void InventoryView::Hide() {
     };
     auto* popup = content->Get<engine::Popup>();
     if (!popup || !popup->IsActiveAndEnabled()) return leave();
-    popup->Closed.Add(this, leave);  // it is seen to go
+    popup->Closed.Add(this, leave);  // only when the pop-up has closed
     popup->Close();
 }
 
