@@ -144,7 +144,8 @@ TEST_F(ArenaMomentsTest, WhoHasFewCreaturesIsOfferedThoseThatThereAre) {
         EXPECT_EQ(int(teams.GetTeamMembers(team).size()), count);
         Profile().active_team = team;
         engine::Loop::RunFrames(30);
-        EXPECT_FALSE(MonsterCollectionSystem::Instance()->TeamsPanelComponent->SuggestButton->ActiveSelf()) << "there is nobody else, in team " << team;
+        EXPECT_FALSE(MonsterCollectionSystem::Instance()->TeamsPanelComponent->SuggestButton->ActiveSelf())
+            << "there is nobody else, in team " << team;
     }
 }
 

@@ -21,7 +21,6 @@
 #include "monsters/monster_collection.h"
 #include "rewards/chests/chest_system.h"
 #include "shop/nec_popups.h"
-#include "start/game_base_loader.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
 
@@ -235,7 +234,9 @@ TEST_F(ArenaScreensTest, WhoeverWantsToMayGoDownstairs) {
     EXPECT_FALSE(PvPBattleData::Instance()->HaveBattleData(1));
     ExpectSameOnServer("a storey further down");
     EXPECT_FALSE(Profile().PvPTeamData.MonsterInAnyTeam(upstairs)) << "whoever fought in the other rounds is free";
-    EXPECT_EQ(MonsterCollection::Instance()->GetMonsterData(upstairs)->FilterBits & UtilityMethods::GetPvPTeamBitAsFilter(), 0u);
+    EXPECT_EQ(
+        MonsterCollection::Instance()->GetMonsterData(upstairs)->FilterBits & UtilityMethods::GetPvPTeamBitAsFilter(),
+        0u);
 }
 
 TEST_F(ArenaScreensTest, SuggestedTeamsCanBeTakenBack) {
@@ -456,12 +457,7 @@ TEST_F(ArenaScreensTest, AGiftIsTakenOnceWhateverHappensMeanwhile) {
         ASSERT_TRUE(gift());
         gift()->OnClickClaimButton();
         engine::Loop::RunFrames(moment);
-        const engine::Ref<GameBaseLoader> before = GameBaseLoader::Instance();
-        GameBaseLoader::Instance()->ReloadGame();
-        ASSERT_TRUE(Run([&] {
-            return !before && !StateManager::IsNull() && !StateManager::IsChangingState() &&
-                   StateManager::Instance()->HasScreen(StateManager::CurrentState());
-        })) << moment;
+        Reload();
         engine::Loop::RunFrames(120);
         ASSERT_TRUE(Run(&IsFree));
         ExpectSameOnServer("a gift, ended after " + std::to_string(moment));
@@ -590,12 +586,7 @@ TEST_F(ArenaScreensTest, ASeasonEndsOnceHoweverLongHeWasAway) {
 TEST_F(ArenaScreensTest, TheGameCanEndAtAnyMoment) {
     EnterArena(900);
     const auto start_again = [](const std::string& when) {
-        const engine::Ref<GameBaseLoader> before = GameBaseLoader::Instance();
-        GameBaseLoader::Instance()->ReloadGame();
-        ASSERT_TRUE(Run([&] {
-            return !before && !StateManager::IsNull() && !StateManager::IsChangingState() &&
-                   StateManager::Instance()->HasScreen(StateManager::CurrentState());
-        })) << when;
+        Reload();
         EXPECT_TRUE(EventSystemSingleton::Instance()->GlobalEventSystem->Enabled()) << when;
         ExpectSameOnServer(when);
         engine::Loop::RunFrames(120);  // the month's sheet may open first

@@ -3,8 +3,6 @@
 #include "arena/arena_game_test.h"
 #include "arena/kept_fight.h"
 #include "engine/platform/http.h"
-#include "start/game_base_loader.h"
-#include "start/kernel.h"
 #include "ui/frame/information_pop_up.h"
 
 namespace game {
@@ -18,10 +16,8 @@ protected:
     }
     // Nobody says goodbye.
     static void StartAgain() {
-        engine::Loop::Restart();
         engine::SetNetworkReachable(true);
-        ASSERT_TRUE(Kernel::Boot());
-        ASSERT_TRUE(Run([] { return !GameBaseLoader::IsNull() && GameBaseLoader::Instance()->Loaded; }));
+        Restart();
     }
     static bool HasRead(const std::string& title) {
         const engine::Object* banner = InformationPopUp::Instance()->GetObject();

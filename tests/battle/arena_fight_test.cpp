@@ -16,7 +16,6 @@
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "monsters/monster_data.h"
-#include "start/game_base_loader.h"
 
 namespace game {
 namespace {
@@ -37,9 +36,6 @@ protected:
     static TagTeam& Ours() { return *Fight().LeftTeam(); }
     static TagTeam& Theirs() { return *Fight().RightTeam(); }
     static bool IsOnMap() { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }
-    static bool IsOnFirstScreen() {
-        return !StateManager::IsChangingState() && StateManager::Instance()->HasScreen(StateManager::CurrentState());
-    }
     static bool IsPlayersMove() {
         const auto* board = DropCollectionSystem::TypedInstance();
         return board && board->InputController->IsEnabled() && Flow().WaitForPlayerCollectionProcess;
@@ -272,9 +268,7 @@ TEST_F(ArenaFightTest, ItCanBeLeftAtAnyMoment) {
             engine::Loop::RunFrames((moment - 6) * 20);
         }
         if (moment % 2 == 1) {
-            const engine::Ref<GameBaseLoader> before = GameBaseLoader::Instance();
-            GameBaseLoader::Instance()->ReloadGame();
-            ASSERT_TRUE(Run([&] { return !before && !StateManager::IsNull() && IsOnFirstScreen(); })) << moment;
+            Reload();
         } else {
             ASSERT_TRUE(Run([] { return !StateManager::IsChangingState(); }));
             StateManager::ChangeState<State::Map>();

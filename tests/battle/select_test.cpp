@@ -24,7 +24,6 @@
 #include "monsters/monster_data.h"
 #include "monsters/progression/enhance_system.h"
 #include "rewards/chests/chest_reward_card.h"
-#include "start/kernel.h"
 #include "ui/frame/information_pop_up.h"
 #include "ui/frame/nav_bar_view.h"
 #include "ui/frame/pop_up_handler.h"
@@ -497,9 +496,7 @@ TEST_F(BattleSelectTest, WhatIsPackedIsAtHandInTheBattleAndAfterTheNextStart) {
     EXPECT_EQ(at_hand[2]->ConsumablePID, packed()[2]);
 
     const std::vector<unsigned> before = packed();
-    engine::Loop::Restart();
-    ASSERT_TRUE(Kernel::Boot());
-    ASSERT_TRUE(Run([] { return DataLayer::UserDataInitialised; }));
+    Restart();
     EXPECT_EQ(packed(), before);
 }
 

@@ -34,7 +34,6 @@
 #include "shop/shop_content.h"
 #include "shop/shop_user_interface.h"
 #include "shop/shop_utilities.h"
-#include "start/game_base_loader.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/frame/nav_bar_view.h"
@@ -87,12 +86,8 @@ protected:
     }
     // As after a power cut: only what was stored is there.
     static void StartAgain() {
-        GameBaseLoader::Instance()->ReloadGame();
-        ASSERT_TRUE(Run([] {
-            return !GameBaseLoader::IsNull() && GameBaseLoader::Instance()->Loaded && Shop::IsInitialised &&
-                   !StateManager::IsChangingState() &&
-                   (StateManager::IsState<State::Map>() || StateManager::IsState<State::Hub>());
-        }));
+        Reload();
+        ASSERT_TRUE(Run([] { return Shop::IsInitialised; }));
         engine::Loop::RunFrames(30);
     }
 };
