@@ -133,6 +133,10 @@ TEST_F(MapTest, WhoHasEnoughMedalsIsShownWhatTheyOpen) {
         player.user->BattleProgressT1.SetBattleMedal(battle, MedalQuality::Bronze);
     player.user->InferMedalCounts();
     StartGame();
+    Open<State::Map>();
+    const engine::Object& gate = *node(1005).GetObject()->Parent()->Child("Gate");
+    EXPECT_EQ(gate.Child("Toll/Count")->Get<engine::Text>()->Content(), "28/40");
+    EXPECT_EQ(gate.Get<engine::Animator>()->StateName(), "Closed");
     Open<State::Hub>();
     UserData& user = *DataLayer::Instance()->UserGameData;
     for (int battle = 0; battle < 12; ++battle)
@@ -149,6 +153,8 @@ TEST_F(MapTest, WhoHasEnoughMedalsIsShownWhatTheyOpen) {
     ASSERT_TRUE(Run([&] { return map().IsCalm(); }));
     EXPECT_NEAR(eye.Position().z, here, 1);
     EXPECT_EQ(node(1005).PersistentData->State, NodeState::Unlocked);
+    const auto& opened = *node(1005).GetObject()->Parent()->Child("Gate")->Get<engine::Animator>();
+    EXPECT_EQ(opened.StateName(), "Open");
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Anything"));
 }
 
