@@ -1,6 +1,7 @@
 #include "board/core/drop_column_container.h"
 
 #include "battle/battle_sound.h"
+#include "board/cells/block_kinds.h"
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_board_item_spawner.h"
 #include "board/system/drop_collection_system.h"
@@ -238,8 +239,11 @@ void DropColumnContainer::CheckDangerZoneWarning() {
 void DropColumnContainer::FreezeColumn() {
     for (const GameBoardTile* tile : GetOccupiedTiles()) {
         DropBlock* block = tile->OccupyingItem();
+        const bool is_free = !block->IsBlocking();
         GameBoardReference->FreezeItem(block, ColumnIndex, true);
         block->SetVisible(true);
+        auto* ice = dynamic_cast<BoardCollectableIce*>(block->ActiveCollectable);
+        if (is_free && ice) ice->PlayCreationAnimation();
     }
     CurrentState = ColumnState::Frozen;
     FrozenTurnsElapsed = 0;
