@@ -36,10 +36,9 @@ public:
     void Cleanup() override;
     void OnClickToolTip(bool active);
     void ShowToolTip() { OnClickToolTip(true); }
-    void HideToolTip() { OnClickToolTip(false); }
 
     DESCRIBE(DailySubscriptionShopItem, base(ShopItemBase),
-             fields(infoText, SubscriptionInfoPopup, SubscriptionPurchasedPopup), method(ShowToolTip, HideToolTip))
+             fields(infoText, SubscriptionInfoPopup, SubscriptionPurchasedPopup), method(ShowToolTip))
 
 private:
     void ShowWhatItBrings();

@@ -4,6 +4,7 @@
 #include "data/records/user_pvp_data.h"
 #include "data/rules/filter_bits.h"
 #include "data/rules/lookup.h"
+#include "engine/scene/template.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "monsters/collection/collection_guest.h"
@@ -12,6 +13,8 @@
 #include "monsters/monster_collection.h"
 #include "monsters/monster_data.h"
 #include "monsters/tokens/token.h"
+#include "teams/team_tabs.h"
+#include "ui/frame/tool_tip_manager.h"
 
 using namespace game;
 using engine::Object;
@@ -72,6 +75,24 @@ TEST_F(CollectionTest, ATapAndAButtonBringACreatureIntoTheTeam) {
     engine::Loop::RunFrames(30);
     EXPECT_FALSE(SelectedToken::Selected);
     Press(Tile(3));
+}
+
+TEST_F(CollectionTest, AWholeTeamCouldFightNext) {
+    const auto says = [](int team) {
+        ToolTipManager& tips = *ToolTipManager::Instance();
+        tips.Close();
+        Run([&] { return !tips.IsShowing && !tips.IsTransitioning(); });
+        auto* tab = engine::Copy(engine::Template::Load("teams/tab"), Object::Find("Team"))->Get<TeamPanelButton>();
+        tab->TeamIndex = team;
+        tab->TryShowQuickplayTooltip();
+        engine::Loop::RunFrames(30);
+        return tips.IsShowing ? tips.CurrentToolTip->GetObject()->GetInChildren<engine::Text>()->Content() : "";
+    };
+    TeamData& teams = UtilityMethods::User()->UserTeamData;
+    for (int slot = 0; slot < 3; ++slot) teams.AddTeamMember(Creature(slot), 1, slot, false);
+    EXPECT_EQ(says(0), "") << "it does already";
+    EXPECT_EQ(says(1), "B fights next.");
+    EXPECT_EQ(says(2), "") << "nobody is in it";
 }
 
 TEST_F(CollectionTest, WhoIsDroppedOnTheTeamIsThereAfterTheNextStart) {

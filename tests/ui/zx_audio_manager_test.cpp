@@ -134,9 +134,14 @@ TEST_F(GameSound, EveryButtonIsHeardOnce) {
     };
     click();
     EXPECT_TRUE(Plays(BtnSelect));
-    button->GetObject()->Add<AudioPlayOneShot>()->EnumName = "BtnTab";
+    auto* sound = button->GetObject()->Add<AudioPlayOneShot>();
+    sound->EnumName = "BtnTab";
     click();
     EXPECT_TRUE(Plays(BtnTab) && !Plays(BtnSelect));
+    sound->EnumName = "BtnBack";
+    sound->PlaySound();
+    EXPECT_TRUE(Plays(BtnBack)) << "an animation can call it too";
+    sound->EnumName = "BtnTab";
     button->Clicked.Add(button, [] { ZXAudioManager::PlayOneShot(BtnBack); });
     click();
     EXPECT_TRUE(Plays(BtnBack) && !Plays(BtnTab)) << "what it does has a sound";

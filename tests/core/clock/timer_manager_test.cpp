@@ -159,6 +159,10 @@ TEST_F(TimerManagerTest, ACorrectedClockMovesWhatIsDueByIt) {
     EXPECT_EQ(bell->Rings(), 2);
     EXPECT_FALSE(moment);
     EXPECT_TRUE(unmoved);
+
+    engine::SetDeviceClock([] { return engine::DateTime::From(1970, 1, 2); });
+    EXPECT_EQ(TimerManager::GetTimeUTCEpoch(), 86'400) << "the device's own time is never corrected";
+    engine::SetDeviceClock({});
 }
 
 TEST_F(TimerManagerTest, CallsMayChangeTheTimersAndFail) {

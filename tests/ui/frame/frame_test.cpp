@@ -300,6 +300,11 @@ TEST_F(FrameTest, AMessageBoxHidesBeforeItsButtonActs) {
     int answers = 0;
     GenericPopupCanvas::Instance()->Show(
         "Full", "To the brim.", "Sell", "Keep", [&] { ++answers; }, [&] { answers += 10; });
+    const auto look = [](const char* button) { return Object::Find(button)->Get<engine::Image>()->Sprite().Name(); };
+    ASSERT_NE(look("Action"), look("Confirm"));
+    GenericPopupCanvas::Instance()->SetActionButtonColor(eButtonColorType::Green);
+    GenericPopupCanvas::Instance()->SetConfirmButtonColor(eButtonColorType::Green);
+    EXPECT_EQ(look("Action"), look("Confirm"));
     Press("Confirm");
     EXPECT_EQ(answers, 10);
 }

@@ -53,6 +53,23 @@ TEST_F(SettingsMenuTest, TheWayBackClosesOnePageAfterTheOther) {
     EXPECT_FALSE(IsShown("SettingsMenu"));
 }
 
+TEST_F(SettingsMenuTest, TheHelpOpensWithoutTheSettings) {
+    auto* menu = Object::FindFirst<SettingsMenu>();
+    GoBack();
+    ASSERT_FALSE(IsShown("SettingsMenu"));
+    menu->OpenHelpMenu();
+    Loop::RunFrames(40);
+    TakePicture("help_alone");
+    EXPECT_TRUE(IsShown("Blocks"));
+    EXPECT_FALSE(IsShown("Music"));
+    GoBack();
+    EXPECT_FALSE(IsShown("SettingsMenu"));
+    menu->Show();
+    Loop::RunFrames(40);
+    EXPECT_TRUE(IsShown("Music"));
+    EXPECT_FALSE(IsShown("Blocks"));
+}
+
 TEST_F(SettingsMenuTest, TheWayBackClosesAnOpenListFirst) {
     Press("Choice");
     Loop::RunFrames(20);
