@@ -164,9 +164,10 @@ bool EnterDuel() {
         if (StateManager::IsChangingState()) return false;
         if (StateManager::IsState<State::BattlePvP>()) return true;
         const bool taps = engine::Finger::Tap("Go") || engine::Finger::Tap("Search") ||
-                          engine::Finger::Tap("Take");         // a season's end
+                          engine::Finger::Tap("Take") ||       // a season's end
+                          engine::Finger::Tap("Suggest");      // a league with more rounds needs more teams
         if (!taps && engine::RandomInt(0, 60) == 0) GoBack();  // something lies over them
-        if (!StateManager::IsState<State::PvPArena>()) StateManager::ChangeState<State::PvPArena>();
+        if (!taps && !StateManager::IsState<State::PvPArena>()) StateManager::ChangeState<State::PvPArena>();
         return false;
     });
 }
