@@ -3,6 +3,7 @@
 
 #include <set>
 
+#include "data/util/time_text.h"
 #include "devtools/beginner.h"
 #include "game_test.h"
 #include "start/kernel.h"
@@ -98,7 +99,7 @@ TEST_F(FirstEveningTest, ANewPlayerIsLedByTheHandToTheTenthBattle) {
     });
     ExpectSameOnServer();
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
-    EXPECT_EQ(TextOf("Coins"), std::to_string(purse.SoftCurrency));
+    EXPECT_EQ(TextOf("Coins"), UtilityMethods::LocaliseNumberSeperators(purse.SoftCurrency));
     EXPECT_EQ(TextOf("Gems"), std::to_string(purse.HardCurrency));
     EXPECT_EQ(TextOf("Level"), std::to_string(user.lvl));
 }
