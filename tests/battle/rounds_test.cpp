@@ -460,6 +460,7 @@ TEST_F(RoundsTest, AHintGoesWithItsBoard) {
     Enter(1);
     DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
     for (const EffectType effect : {EffectType::ConsumableElementSwap, EffectType::ConsumableNewBoard}) {
+        Lay({".....FF", "F....EW", "F....DL", "LWLWLWL"});  // not on each board something fits
         board.OpponentCollector->HighlightBestMove();
         ASSERT_FALSE(board.HintTiles.empty());
         Fight().TriggerConsumable(ItemWith(effect));
