@@ -1,9 +1,19 @@
 // Words have room on every screen, also where a language needs longer ones.
+#include <regex>
+
+#include "battle/select/battle_select_view.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/localisation/localisation_manager.h"
+#include "content/localisation/localise.h"
+#include "data/records/monster_init_data.h"
 #include "data/util/object_type.h"
 #include "engine/platform/device.h"
+#include "engine/scene/template.h"
 #include "engine/ui/text.h"
 #include "game_test.h"
 #include "monsters/monster_collection.h"
+#include "monsters/monster_factory.h"
 #include "monsters/view/monster_info_panel.h"
 #include "ui/frame/pop_up_handler.h"
 #include "ui/landing/landing_view.h"
@@ -33,11 +43,31 @@ protected:
         for (const engine::Text* text : Object::FindAll<engine::Text>()) {
             if (text->Content().empty()) continue;
             ++texts;
-            const engine::Vec2 room = text->GetRect()->Size(), taken = text->RenderedSize();
-            EXPECT_FALSE(text->IsTruncated() || taken.x > room.x + 3 || taken.y > room.y * 1.3f + 3)
-                << where << ": " << text->GetObject()->Name() << " '" << text->Content() << "'";
+            ExpectRoom(where, *text);
         }
         EXPECT_GT(texts, 0) << where;
+    }
+    static void ExpectRoom(std::string_view where, const engine::Text& text) {
+        const engine::Vec2 room = text.GetRect()->Size(), taken = text.RenderedSize();
+        EXPECT_FALSE(text.IsTruncated() || taken.x > room.x + 3 || taken.y > room.y * 1.3f + 3)
+            << where << ": " << text.GetObject()->Name() << " '" << text.Content() << "'";
+    }
+    // Whatever else can stand where this text stands.
+    static void ExpectRoomForAll(const std::string& ids, engine::Text* place) {
+        ASSERT_TRUE(place) << ids;
+        int texts = 0;
+        for (const auto& [id, words] : LocalisationManager::Instance()->CachedData) {
+            if (!std::regex_match(id, std::regex(ids))) continue;
+            place->SetContent(*words.In(Language::German));
+            ExpectRoom(id, *place);
+            ++texts;
+        }
+        EXPECT_GT(texts, 5) << ids;
+    }
+    static engine::Text* PlaceOf(const std::string& id) {
+        for (engine::Text* text : Object::FindAll<engine::Text>())
+            if (text->Content() == Localise(id) && text->GetObject()->ActiveInHierarchy()) return text;
+        return nullptr;
     }
 
 private:
@@ -70,4 +100,35 @@ TEST_F(TextsFitTest, OnWhatComesOverThem) {
                                      MonsterInfoPanel::InfoState::MonsterCollection,
                                      InfoRuneSlot::SlotMode::OwnedMonster, false, nullptr);
     ExpectRoom("a creature");
+}
+
+TEST_F(TextsFitTest, WhereOthersOfTheirKindStand) {
+    Open<State::BattleSelect>();
+    Loop::RunFrames(40);
+    const std::string battle = "A1_C6_N" + engine::ToText(BattleSelectView::NextBattlePID());
+    ExpectRoomForAll("A1_C\\d+_N\\d+", PlaceOf(battle));
+    ExpectRoomForAll("A1_C\\d+_N\\d+_words", PlaceOf(battle + "_words"));
+    Open<State::Gacha>();
+    Loop::RunFrames(40);
+    ExpectRoomForAll(".*_hatchery_info", PlaceOf("village_hatchery_info"));
+    Object* defeat = engine::Copy(engine::Template::Load("battle/defeat"));
+    ExpectRoomForAll("HINT_BATTLE_.*", &defeat->Part<engine::Text>("Hint"));
+}
+
+TEST_F(TextsFitTest, OnThePapersOfEverybody) {
+    Open<State::MonsterCollection>();
+    MonsterInfoPanel& papers = *GlobalMonsterInfo::Panel();
+    for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>()) {
+        const auto best = std::make_shared<MonsterInitData>();
+        best->mid = int(50000 + pid);
+        best->tid = pid;
+        best->lvl = 60;
+        best->grd = int(MonsterGrade::S_Plus);
+        papers.Show(MonsterFactory::Instance()->GenerateMonsterData(best),
+                    MonsterInfoPanel::InfoState::MonsterCollection, InfoRuneSlot::SlotMode::OwnedMonster, false,
+                    nullptr);
+        ExpectRoom(species->InterfaceName);
+        papers.Hide();
+        Loop::RunFrames(3);
+    }
 }

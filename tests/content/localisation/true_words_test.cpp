@@ -1,6 +1,7 @@
 // Explanations that could lie. What they say about elements, numbers and times is compared with the tables that act, in
 // all languages. Whoever changes a table and fails here has a sentence to mend, which the failure names.
 #include <regex>
+#include <set>
 
 #include "arena/name_region_menu.h"
 #include "combat/combat_effects_data_table.h"
@@ -163,10 +164,12 @@ TEST_F(TrueWordsTest, ThunderRunesAddWhatTheyPromise) {
 TEST_F(TrueWordsTest, NumbersOfTheArena) {
     const auto& leagues = ContentLayer::GetTableContents<ContentLeagueData>();
     ExpectSays("LOC_ARENA_HELP_TITLE", double(leagues.Size()));
+    std::set<int> paid_wins;
     for (const auto& [pid, league] : leagues) {
-        ExpectSays("LOC_ARENA_TODAY", league->MaxDailyKeys / league->KeysVictory);
-        ExpectSays("LOC_ARENA_TODAY", league->MaxDailyGold / league->GoldVictory);
+        paid_wins.insert(league->MaxDailyKeys / league->KeysVictory);
+        paid_wins.insert(league->MaxDailyGold / league->GoldVictory);
     }
+    for (const int each : paid_wins) ExpectSays("LOC_ARENA_TODAY", each);
     // "From the Parlour on it takes three teams, and two rounds of three."
     const auto first = std::ranges::find_if(leagues, [](const auto& row) { return row.second->RoundsInFight > 1; });
     ASSERT_NE(first, leagues.end());
@@ -199,8 +202,10 @@ TEST_F(TrueWordsTest, PricesAndTimes) {
         ExpectSays("LOC_GACHA_FIVE_INFO", several.TicketCost.CostValue / one.TicketCost.CostValue);
     }
     ExpectSays("LOC_MARKET_TODAY_TITLE", double(ShopUtilities::GetDailyStoreItems(0).size()));
+    std::set<int> weeks;
     for (const auto& [pid, guest] : ContentLayer::GetTableContents<ContentSeasonalEventData>())
-        ExpectSays("LOC_MONTHEVENT_TIMELEFT", guest->ReturnsAfter / 7);
+        weeks.insert(guest->ReturnsAfter / 7);
+    for (const int each : weeks) ExpectSays("LOC_MONTHEVENT_TIMELEFT", each);
     ExpectSays("LOC_PN_NIGHT", PushNotificationSystem::MinHour);
     ExpectSays("LOC_PN_NIGHT", PushNotificationSystem::MaxHour);
 }
