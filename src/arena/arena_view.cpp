@@ -235,6 +235,14 @@ bool ArenaView::CanFight() {
 void ArenaView::OnClickFindPlayerButton() {
     const UserPvPData& player = OwnProfile();
     const int rounds = player.RoundsInFight();
+    constexpr int kTeamSize = 3;
+    if (rounds > 1 && DataLayer::Instance()->UserGameData->monster_count < rounds * kTeamSize) {
+        // No screen for teams helps a player who has too few creatures for them. Further down one team is enough.
+        SetShown(WayDownQuestion, true);
+        InformationPopUp::ShowInfoPopUp("LOC_ARENA_ERROR_TEAM_HEADER", "LOC_ARENA_ERROR_TEAM_WORDS",
+                                        InformationType::Neutral, false);
+        return;
+    }
     if (!CanFight()) return;
     if (player.Name->empty() || player.Region->empty()) {
         InformationPopUp::ShowInfoPopUp("LOC_ARENA_NO_NAME", "LOC_ARENA_NO_NAME_WORDS", InformationType::Negative);

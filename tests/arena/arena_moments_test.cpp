@@ -147,6 +147,14 @@ TEST_F(ArenaMomentsTest, WhoHasFewCreaturesIsOfferedThoseThatThereAre) {
         EXPECT_FALSE(MonsterCollectionSystem::Instance()->TeamsPanelComponent->SuggestButton->ActiveSelf())
             << "there is nobody else, in team " << team;
     }
+    Open<State::PvPArena>();
+    ASSERT_TRUE(Run(&IsInArena));
+    Press("Search");
+    engine::Loop::RunFrames(60);
+    TakePicture("too_few");
+    const engine::Object* way_down = engine::Object::Find("Down");
+    ASSERT_TRUE(way_down && StateManager::IsState<State::PvPArena>());
+    EXPECT_TRUE(engine::Finger::CanTap(way_down->Child("Panel/Buttons/Confirm"))) << "where one team is enough";
 }
 
 // The arena asks for its season while the curtain is still down. An answer doesn't make the screen ready for a finger:
