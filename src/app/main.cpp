@@ -48,7 +48,7 @@ using Seconds = std::chrono::duration<double>;
 
 constexpr double kLongestFrame = 0.25;  // after a pause of the machine the game goes on where it was
 
-// Of the machine, also those that it slept.
+// Seconds since the machine started, including those that it slept.
 double SecondsSinceBoot() {
     timespec now;
     clock_gettime(CLOCK_BOOTTIME, &now);
@@ -61,7 +61,7 @@ std::filesystem::path BuildFolder() {
     return std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
 }
 
-// Who started the game from a terminal reads it there, everybody else in a window.
+// Says why the game doesn't start: in the terminal, or in a window where there is none.
 int Refuse(const app::Options& options, const std::string& reason) {
     const std::string text = "The game can't start. " + reason;
     std::fprintf(stderr, "%s\n", text.c_str());

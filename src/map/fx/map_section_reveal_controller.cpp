@@ -81,7 +81,7 @@ engine::Routine MapSectionRevealController::Blend() {
     }
 }
 
-// Whoever waits for the animation waits from now on, though it begins a little later.
+// Callers wait for the animation from now on, though it begins a little later.
 void MapSectionRevealController::RevealUsingAnimator() {
     LightmapBlendTarget = 1;
     engine::Play(RevealAnimator, "Reveal", this);

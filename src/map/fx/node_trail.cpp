@@ -138,7 +138,7 @@ void NodeTrail::OnEnable() {
     if (transition_ == Transition::None) SetStateInstantly(State);
 }
 
-// What was under way has stopped: it can begin anew.
+// The burning of the trail has stopped with the object, and can begin anew.
 void NodeTrail::OnDisable() {
     Renderer::OnDisable();
     transition_ = Transition::None;

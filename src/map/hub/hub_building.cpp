@@ -115,7 +115,7 @@ void HubBuilding::RefreshPendingTutorial() {
 void HubBuilding::StartTutorial() {
     TutorialSystem& tutorials = *TutorialSystem::Instance();
     HubController::Instance()->HubTutorialTriggered.Raise(*PendingTutorial);
-    // One that may not begin now mustn't close the house.
+    // A lesson that may not begin now mustn't keep the player out of the building.
     if (tutorials.CurrentTutorial != PendingTutorial) return HubController::Instance()->OnBuildingSelected(Type);
     SelectionState = WaitingTutorial;
     tutorials.TutorialCompletedEvent.Add(this, &HubBuilding::OnTutorialComplete);
@@ -136,7 +136,7 @@ void HubBuilding::ProcessBuildingPress() {
 }
 
 void HubBuilding::ProcessBuildingTap() {
-    // It may have ended without being learned.
+    // The lesson may have ended without being completed.
     if (SelectionState == WaitingTutorial && !TutorialSystem::Instance()->TutorialRunning())
         SelectionState = Selectable;
     if (SelectionState == InConstruction) {

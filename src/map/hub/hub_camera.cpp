@@ -102,7 +102,7 @@ engine::Routine PannableHubCameraController::FocusOnPoint(Vec3 focusTarget, floa
     if (!CameraHandle || !HubCamera) co_return;
     constexpr float kArrived = 0.5f;
     CameraVelocity = {};
-    // Whoever leads it there can be broken off on the way; the finger must move it again then.
+    // The way there can be broken off at any moment; the finger must be able to move the camera again then.
     struct Focussing {
         engine::Ref<PannableHubCameraController> camera;
         ~Focussing() {

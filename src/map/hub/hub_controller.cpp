@@ -102,7 +102,7 @@ Routine HubController::InitialiseHubScene(int currentSubchapterPID) {
         if (building) building->Initialise();
 }
 
-// One that fails leaves an empty town.
+// If the scene can't be loaded, the town stays empty.
 Routine HubController::LoadScene(std::string assetBundle, std::string sceneName) {
     if (LoadedSceneName == sceneName) co_return;
     co_await UnloadCurrentScene();

@@ -85,7 +85,7 @@ void CavernProgress::OnEnterState(State::Map, State::Type) {
 Routine CavernProgress::ShowWhenReady() {
     co_await Until([] { return MapManager::Instance()->Initialised; });
     if (!StateManager::IsState<State::Map>()) co_return;
-    // Whoever opens the game for a conversation needn't see it come and go.
+    // At a start that begins with a talk the bar stays away, instead of coming and going at once.
     const NavBarView* bars = NavBarView::Existing();
     const bool waits_for_first_talk = !has_heard_a_talk_ && bars && bars->IsHiddenByDialogue();
     SetShown(MapProgressPanel, !IsDialogueOpen && !waits_for_first_talk);

@@ -168,7 +168,7 @@ void EggHatch::ShowStats(const MonsterData& monster) {
     SetWords(RatingValueText, std::to_string(*monster.Rating));
 }
 
-// Somebody shining is stronger than others of his kind: first as they are, then as he is.
+// A shining creature is stronger: the numbers show those of its kind first, then its own.
 Routine EggHatch::ShowPlus() {
     const auto ordinary = MemberMonsterData->InitData->Copy();
     const int boost = engine::FloorToInt(ordinary->BoostAttack * 100);
@@ -223,7 +223,7 @@ Routine EggHatch::ShowEgg(bool from_hatchery) {
     for (int time = 0; time < 3; ++time) co_await Crack(time);
 }
 
-// As many of each rarity as there are in the hatchery, and one is the player's.
+// Eggs roll past, in each rarity as often as the hatchery has it. One of them is the player's.
 Routine EggHatch::RollEggs() {
     const auto& eggs = GachaEggs->Children();
     const int count = int(eggs.size()), steps = 2 * count + count / 2;

@@ -102,7 +102,8 @@ void MonsterInfoPanel::Show(std::shared_ptr<game::MonsterData> monsterData, Info
     SetShown(MonsterToken, true);
     if (MonsterToken) MonsterToken->SetMonster(*monsterData);
     SetWords(TokenCount, "×" + std::to_string(MonsterTokens::Held(monsterData->TID)));
-    SetShown(GoToGachaButton, slotMode == InfoRuneSlot::SlotMode::OwnedMonster && !StateManager::IsState<State::Gacha>() &&
+    SetShown(GoToGachaButton, slotMode == InfoRuneSlot::SlotMode::OwnedMonster &&
+                                  !StateManager::IsState<State::Gacha>() &&
                                   FeatureController::IsPlaceOpen(State::Gacha()));
     SetShown(EnhanceButton, IsStored(*monsterData) && StateManager::Instance()->GetRoot(State::Enhance()) &&
                                 !StateManager::IsState<State::Enhance>());
@@ -235,7 +236,7 @@ Routine MonsterInfoPanel::LoadMonsterObject(std::shared_ptr<const game::MonsterD
         monsterData ? co_await MonsterFactory::LoadMonsterModelForUIMonsterDataAsync(monsterData, ModelPlace, look)
                     : co_await MonsterFactory::LoadMonsterModelForUIContentDataAsync(DexData, ModelPlace, look);
     MonsterObject = model;
-    // Of somebody whom he hasn't met he sees the shape, as in the register.
+    // Creatures that the player hasn't met are only seen as a shape, as in the register.
     if (model && !Seen) {
         MonsterFactory::SetWhite(model.Get(), 1);
         for (engine::Graphic* part : model->GetAllInChildren<engine::Graphic>()) part->SetColor({0.1f, 0.13f, 0.3f});

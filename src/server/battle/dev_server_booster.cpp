@@ -15,7 +15,7 @@ SERVER_CLASS(DevServerBooster)
 
 namespace {
 
-// What helps for a while reaches the eggs that lie already.
+// Boosters for eggs also help those that lie in the nests already.
 engine::Async<void> WarmNests(PlayerRecords player, const ContentBoosterData& booster, double before, double now) {
     if (booster.Type == BoosterType::HalfHatchingTime) co_await DevServerIncubation::WarmNests(player, before, now);
 }

@@ -40,7 +40,7 @@ RewardData Cheat(int kind, int quantity, unsigned pid = 0) {
     return {.RewardType = kind, .Quantity = quantity, .ObjectId = pid, .TrackingSource = RewardSourceType::Cheats};
 }
 
-// Of each that the shop can have.
+// Adds so many of each rune that the shop can have.
 template <class Wanted>
 void AddRunes(RewardList& rewards, Wanted quantity_of) {
     for (const auto& [pid, rune] : ContentLayer::GetTableContents<ContentRuneData>()) {
@@ -75,7 +75,7 @@ unsigned AnyCreature() {
     return 0;
 }
 
-// Nobody can have less than nothing.
+// How many the player has: no more can be taken away.
 engine::Async<int> MostToTake(PlayerRecords player, int kind, unsigned pid) {
     if (kind == Kind::Key) co_return (co_await player.LoadData<UserKeyData>())->keys;
     if (kind == Kind::Booster) co_return (co_await player.LoadData<UserBoosterData>())->GetBoosterCount(pid);

@@ -21,7 +21,7 @@ CheatReply<MCheatPvP> DevServerCheats::Serve(MCheatPvP::CMsg, PlayerRecords play
     co_return MCheatPvP::SMsg{.Data = engine::ToJson(*profile)};
 }
 
-// Nobody falls into a lower league by this, whatever he loses.
+// However many trophies are taken away, the player stays in his league.
 CheatReply<MCheatPvPTrophies> DevServerCheats::Serve(MCheatPvPTrophies::CMsg request, PlayerRecords player) {
     const auto profile = co_await player.LoadData<UserPvPData>();
     const int lowest = arena::LeagueOf(*profile).MinTrophies;

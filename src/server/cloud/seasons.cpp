@@ -50,7 +50,7 @@ engine::Async<void> Update(std::string user, bool afresh) {
             ranks->DailyRanks.push_back({day, RankOf(profile->SeasonData.SeasonTrophies, rivals, own_season, day)});
     }
     co_await Store(path, engine::ToJson(*ranks));
-    // Whoever hears that the season has moved on asks for his rank at once.
+    // The ranks are written first: clients ask for them as soon as they hear of the new day.
     if (season->IsSeasonExist())
         co_await Store(DevServerLeaderboardData::GlobalSeasonLeaderboardDataPath, engine::ToJson(*season));
 }

@@ -22,7 +22,7 @@ struct Claim {
     std::vector<RewardData> rewards;
 };
 
-// Of a creature the stash may only know the species.
+// The stash may only know the species of a creature: the rest is made up here.
 void Complete(RewardData& reward) {
     if (reward.RewardType != ZXObjectType::Monster || !reward.RewardMetaData.empty()) return;
     SerialisableDataList<MonsterInitData> monsters;
@@ -31,7 +31,7 @@ void Complete(RewardData& reward) {
     reward.RewardMetaData = engine::ToJson(monsters);
 }
 
-// Those that leave the stash reach the player in the same write.
+// Rewards leave the stash and reach the player in the same write.
 engine::Async<Claim> Take(PlayerRecords player, std::function<bool(const PendingRewardsData&)> is_claimed) {
     const auto stash = co_await player.LoadData<PendingRewardsData>();
     Claim claim;

@@ -125,7 +125,7 @@ Async<void> DevServerRewards::AddMonsterToken(PlayerRecords player, RewardData r
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     LogSpending(player, reward);
     ChangeCount(*purse, reward, &UserCurrencyData::AddMonsterToken, &UserCurrencyData::RemoveMonsterTokens);
-    // Those for any creature of a rarity have no place in the dex.
+    // Wild tokens, which suit any creature of a rarity, have no place in the register.
     const int species = int(reward.ObjectId);
     if (reward.Quantity <= 0 || species < 0) co_return;
     const auto user = co_await player.LoadData<UserData>();

@@ -19,7 +19,7 @@ public:
     static engine::Async<std::vector<RewardData>> ApplyRewards(PlayerRecords player, std::vector<RewardData> rewards);
     static engine::Async<RewardData> ApplyReward(PlayerRecords player, RewardData reward);
 
-    // For whoever counts: the player has got such a creature.
+    // Counts for errands and achievements that the player has got such a creature.
     static void CountCreature(const std::string& userID, const ContentMonsterData& species, MonsterGrade grade);
 
 private:

@@ -56,7 +56,7 @@ Reply<MKeyData> DevServerKeys::Serve(MKeyData::CMsg, PlayerRecords player) {
     const auto boosters = co_await player.LoadData<UserBoosterData>();
     const int held = keys->keys;
     const bool is_hurried = boosters->IsBoosterActivated(kBooster);
-    // He can have left while the game was closed.
+    // The locksmith can have left while the game was closed.
     if (!is_hurried) LocksmithLeaves(*keys, *user, EndOfLocksmith(*boosters));
     Credit(*keys, *user, UtilityMethods::GetKeyRechargeRate(*user, is_hurried));
     // While he plays, the player's side reports them.
