@@ -80,3 +80,21 @@ TEST_F(FlightsTest, CoinsFlyToTheChestOfTheBattleAndAllOfThemArrive) {
     EXPECT_TRUE(engine::Loop::RunUntil([&] { return block->CurrentType() == BlockType::Inactive; }, 300));
     EXPECT_EQ(paid, 23);
 }
+
+// Its effects rest between two lives.
+TEST_F(FlightsTest, ABlockBurstsInEachOfItsLives) {
+    TextBoard board("F", engine::Template::Load("board/block")->Get<DropBlock>());
+    for (int life = 0; life < 3; ++life) {
+        DropBlock* block = board.Put(0, 0, 'F');
+        BoardCollectableBase* fire = block->ActiveCollectable;
+        const engine::Animator* burst = dynamic_cast<AnimationDrivenVFXController&>(*fire->VFXController).FXAnimator;
+        EXPECT_FALSE(burst->Enabled()) << life;
+        fire->Start(fire->Collect());
+        engine::Loop::RunFrames(2);
+        EXPECT_TRUE(burst->IsIn("PlayAnim")) << life;
+        EXPECT_TRUE(engine::Loop::RunUntil([&] { return !fire->IsCollecting; }, 30));
+        fire->Start(fire->ProcessCoroutine(true));
+        EXPECT_TRUE(engine::Loop::RunUntil([&] { return block->CurrentType() == BlockType::Inactive; }, 60));
+        engine::Loop::RunFrames(3);
+    }
+}
