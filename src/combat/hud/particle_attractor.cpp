@@ -21,6 +21,7 @@ void ParticleLerpAttractor::OnStart() {
 void ParticleLerpAttractor::Activate(DataPtr data) {
     if (!ParticleSource) ParticleSource = Get<engine::Particles>();
     GetObject()->SetActive(true);
+    if (ElementalMatchEffect) ElementalMatchEffect->burst = 0;  // it is started together with the source
     ParticleData = std::move(data);
     CalculateDestinationPosition();
     InitialDistance = Length(SourceToDestination);
@@ -83,10 +84,19 @@ void ParticleLerpAttractor::LateUpdate() {
     }
     // Listeners come last: they may change the particles.
     for (int i = 0; i < arrived; ++i) {
-        if (ElementalMatchEffect) ElementalMatchEffect->burst = IsElementalMatch ? 1 : 0;
+        ShowMatch();
         ++ParticlesAtDestinationCount;
         OnParticleAtDestination(this, {});
     }
+}
+
+// Each that fits whoever gets it flashes there.
+void ParticleLerpAttractor::ShowMatch() {
+    if (!ElementalMatchEffect) return;
+    ElementalMatchEffect->burst = IsElementalMatch ? 1 : 0;
+    if (!IsElementalMatch) return;
+    if (Destination) ElementalMatchEffect->GetObject()->SetPosition(Destination->Position());
+    ElementalMatchEffect->Play();
 }
 
 void RewardDrawerParticleLerpAttractor::InitialiseRewardAmounts(int maxParticles, float totalToAdd) {

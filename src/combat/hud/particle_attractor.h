@@ -71,6 +71,7 @@ protected:
 
 private:
     void CalculateDestinationPosition();
+    void ShowMatch();
     engine::Vec3 DirectionFor(const engine::Particle& particle) const;
 
     // All in the space of the particles.
