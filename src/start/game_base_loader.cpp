@@ -79,9 +79,8 @@ namespace {
 constexpr float kShopInitializedWaitTime = 20;  // seconds until the player learns why nothing goes on
 
 // Preferences.
-constexpr const char* kTermsAccepted = "TermsAccepted";  // the version of them
-constexpr const char* kContentAcceptedVersion =
-    "ContentAcceptedVersion";  // not empty: the player has agreed to downloads
+constexpr const char* kTermsAccepted = "TermsAccepted";                    // the version of them
+constexpr const char* kContentAcceptedVersion = "ContentAcceptedVersion";  // empty: no download was agreed to
 constexpr const char* kPreviousLoadedVersion = "PreviousLoadedVersion";
 
 constexpr const char* kCommonAtlases[] = {"monster_thumbnails_atlas", "common_ui_atlas",  "common_card_atlas",

@@ -1,8 +1,16 @@
 // The console of developers, as they use it.
 #include "devtools/console/debug_console.h"
 
+#include "content/catalogue/items.h"
 #include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/records/monster_init_data.h"
+#include "data/records/pending_rewards_data.h"
+#include "data/records/player_incubator_data.h"
+#include "data/records/player_quest_data.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_pvp_data.h"
+#include "data/util/object_type.h"
 #include "devtools/battle_cheats.h"
 #include "devtools/developers_game.h"
 #include "engine/ui/finger.h"
@@ -64,6 +72,73 @@ TEST_F(ConsoleTest, TheGameShowsWhatHasChanged) {
     EXPECT_FALSE(Says("This does nothing yet"));
     EXPECT_TRUE(Do("KillRightTeam"));
     EXPECT_TRUE(Says("This does nothing yet"));
+}
+
+TEST_F(ConsoleTest, WhateverIsDoneToAPlayerBothSidesKnow) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    const auto held = [](int kind, unsigned pid) {
+        return [=] { return double(DataLayer::Instance()->UserCurrencyData->GetCurrency(kind, pid)); };
+    };
+    const auto sum = [](auto list, auto value) {
+        return [=] {
+            double sum = 0;
+            for (const auto& [id, record] : DataLayer::Instance()->*list) sum += double(value(*record));
+            return sum;
+        };
+    };
+    const auto creatures = [&](auto value) { return sum(&DataLayer::PlayerMonsterInitData, value); };
+    const auto errands = sum(&DataLayer::PlayerQuests, [](const PlayerQuestData& errand) { return *errand.Progress; });
+    const unsigned fire = ContentManaStoneData::GetManaStonePID(ElementType::Fire);
+    const std::pair<const char*, std::function<double()>> orders[] = {
+        {"stones Fire 50", held(ZXObjectType::ManaStone, fire)},
+        {"runes RuneSpecialCharge 5",
+         held(ZXObjectType::Rune, ContentRuneData::GetRunePID(RuneType::RuneSpecialCharge, ContentRarity::Common))},
+        {"eggs", held(ZXObjectType::Egg, 572465059)},
+        {"nest", sum(&DataLayer::PlayerIncubators, [](const auto&) { return 1; })},
+        {"stash", sum(&DataLayer::PendingRewards, [](const auto&) { return 1; })},
+        {"food", creatures([](const auto&) { return 1; })},
+        {"food good", creatures([](const auto&) { return 1; })},
+        {"grown", creatures([](const MonsterInitData& one) { return *one.lvl; })},
+        {"shiny", creatures([](const MonsterInitData& one) { return *one.IsShiny; })},
+        {"almost daily", errands},
+        {"fresh daily", errands},
+        {"almost weekly", errands},
+        {"season 30", [] { return double(DataLayer::Instance()->PvPData->SeasonData.SeasonTrophies); }},
+        {"broke", held(ZXObjectType::SoftCurrency, 0)}};
+    for (const auto& [order, count] : orders) {
+        const double before = count();
+        ASSERT_TRUE(Do(order)) << order;
+        ASSERT_TRUE(Run([] { return DataLayer::Instance()->DataLoadFinished<PlayerIncubatorData>(); })) << order;
+        ExpectSameOnServer(order);
+        EXPECT_NE(count(), before) << order;
+    }
+    for (const char* order : {"everything",
+                              "creatures bosses",
+                              "win 20 Hard",
+                              "part open",
+                              "part",
+                              "chapter open",
+                              "chapter",
+                              "story",
+                              "league SilverII",
+                              "trophies 50",
+                              "rivals",
+                              "almost challenge",
+                              "done",
+                              "almost level",
+                              "fresh weekly",
+                              "fresh season",
+                              "fresh challenge",
+                              "fresh calendars",
+                              "fresh arena",
+                              "day 3",
+                              "day back",
+                              "fresh player"}) {
+        ASSERT_TRUE(Do(order)) << order;
+        ExpectSameOnServer(order);
+    }
+    EXPECT_FALSE(Says("It is: "));
 }
 
 TEST_F(ConsoleTest, SomebodyMadeUpHasPlayedBefore) {

@@ -2,10 +2,16 @@
 #include "content/localisation/localise.h"
 #include "data/messages/first_run.h"
 #include "data/messages/player.h"
+#include "data/messages/rewards.h"
+#include "data/messages/session.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_key_data.h"
+#include "data/util/stats.h"
 #include "game_test.h"
+#include "persistence/codec/data_encryption.h"
 #include "persistence/orvane_accounts.h"
+#include "server/core/dev_server.h"
+#include "server/users/dev_server_users.h"
 
 namespace game {
 
@@ -49,6 +55,26 @@ TEST_F(ServerInGameTest, WhoPlayedInTheEarlyDaysStartsAnewWithAGift) {
     const auto& stash = DataLayer::Instance()->PendingRewards;
     ASSERT_GT(stash.Count(), 0);
     EXPECT_EQ(stash.List()[0]->Message, "LOC_FOUNDER_STASH_MESSAGE");
+}
+
+// None of these is sent by the game as it ships: hatcheries stand in the village, and nobody has an older account.
+TEST_F(ServerInGameTest, RequestsOfOtherTimesAreServed) {
+    StartGame();
+    const std::string id = OrvaneAccounts::UserID();
+    int seen = 0;
+    const engine::Guard listener;
+    Stats::Instance()->StatLoggedEvent.Add(&listener, [&](const Stats::StatArgs& stat) {
+        seen += stat.Type == StatType::GetItem && stat.Has({Stats::PID(3)});
+    });
+    Tell<MConfirmGacha>({.PIDs = {3, 3, 4711}});
+    EXPECT_EQ(seen, 2) << "the third doesn't exist";
+
+    const auto sealed = [](const std::string& name) { return DataEncryption::Instance()->Encrypt(name); };
+    Dispatcher::Send(MUserMigrateUserId::CMsg{.PreviousUserId = sealed(id), .UserId = sealed("newer")});
+    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    EXPECT_EQ(DevServer::Instance()->ClientUserId, "newer");
+    EXPECT_TRUE(DevServerUsers::Instance()->FindCache("newer"));
+    EXPECT_EQ(DevServerUsers::Instance()->FindCache("newer"), DevServerUsers::Instance()->FindCache(id));
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/content_layer.h"
+#include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "data/rules/reward_strings.h"
 #include "data/util/object_type.h"
@@ -106,10 +107,12 @@ CheatReply<MCheatMonstersMaxRarity> DevServerCheats::Serve(MCheatMonstersMaxRari
 
 CheatReply<MCheatPlus> DevServerCheats::Serve(MCheatPlus::CMsg, PlayerRecords player) {
     const auto creatures = co_await player.LoadData<MonsterInitData>();
+    const auto user = co_await player.LoadData<UserData>();
     MCheatPlus::SMsg reply;
     for (const auto& creature : creatures->DataList) {
         if (engine::RandomDouble() >= 0.5) continue;
         creature->IsShiny = true;
+        user->SetMonsterOwned(int(*creature->tid), true);
         reply.MIDs.push_back(creature->mid);
     }
     co_return reply;
