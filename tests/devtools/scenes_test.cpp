@@ -7,6 +7,7 @@
 #include "board/system/drop_collection_system.h"
 #include "data/records/user_pvp_data.h"
 #include "devtools/animation_test.h"
+#include "devtools/battle_bench.h"
 #include "devtools/battle_cheats.h"
 #include "devtools/board_bench.h"
 #include "devtools/cheats_arena.h"
@@ -154,6 +155,21 @@ TEST_F(DeveloperScenesTest, SomethingOfABundleIsThere) {
     Press("Load");
     EXPECT_EQ(Object::Find("Place")->Children().size(), 1u);
     TakePicture("bundle");
+}
+
+TEST_F(DeveloperScenesTest, AnyBattleCanBeFought) {
+    Open<BattleBench>("battle");
+    ASSERT_TRUE(Run([] { return engine::Finger::CanTap(Object::Find("Fight")); }));
+    const std::string first = TextOf("Battle");
+    Press("More");
+    EXPECT_NE(TextOf("Battle"), first);
+    Press("Fight");
+    const auto is_open = [] {
+        const auto* board = DropCollectionSystem::TypedInstance();
+        return board && board->Initialised && board->IsAtRest() && board->InputController->IsEnabled();
+    };
+    ASSERT_TRUE(Run(is_open));
+    TakePicture("any_battle");
 }
 
 TEST_F(DeveloperScenesTest, TheArenaHasButtonsForThem) {
