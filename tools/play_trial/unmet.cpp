@@ -56,6 +56,7 @@ constexpr Reason kReasons[] = {
     // ---- What these people can't do ----
     {"* MUserFeedback", "nobody of them can write"},
     {"* MUserPushNotificationStashReward", "who said yes to the Aunt has had his present"},
+    {"* MConvertCurrency", "gems for missing coins: they rather wait"},
     {"spent Starting Pistol", "of what is that rare they never have plenty"},
     {"spent Sunday Roast", "of what is that rare they never have plenty"},
     {"spent Picnic Basket", "of what is that rare they never have plenty"},
@@ -80,7 +81,6 @@ constexpr Reason kReasons[] = {
     {"* MFactionCheckSeasonRewards", "the houses' first season ends with the month", 45},
     {"* MFactionAddedUpdate", "only who has a crowd at home gives somebody away", 60},
     {"* MConvertMonsters", "only who has a crowd at home gives somebody away", 60},
-    {"* MConvertCurrency", "who lacks coins and gives gems for them", 45},
     {"* house tokens", "only who has a crowd at home gives somebody away", 60},
     {"* MFinishDailySubscription", "the paper comes for thirty days", 60},
     {"* MUserBattleTier", "the hard road: after the story", 45},
