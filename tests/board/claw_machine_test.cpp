@@ -2,6 +2,7 @@
 #include "board/claw/claw_collector.h"
 #include "board/claw/claw_items.h"
 #include "board/claw/collection_system.h"
+#include "engine/base/random.h"
 #include "engine/core/scene.h"
 #include "engine/scene/template.h"
 #include "engine/ui/finger.h"
@@ -10,6 +11,7 @@
 using namespace game;
 
 TEST_F(GameTest, TheClawBringsThingsUpAndTheMachineIsReadyAgain) {
+    engine::SeedSharedRandom(7);  // some players are out of luck twenty times
     const engine::Async<engine::Scene*> scene = engine::Scene::Load("claw");
     ASSERT_TRUE(Run([&] { return scene.IsDone(); }));
     int taken = 0;
