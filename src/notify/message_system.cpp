@@ -8,6 +8,7 @@
 #include "core/state/state_manager.h"
 #include "core/text/object_extensions.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/stash.h"
 #include "data/messages/player.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_message.h"
@@ -147,7 +148,7 @@ engine::Routine MessageSystem::Handle(MClaimPendingReward::SMsg reply) {
     ServerWait::Hide();
     RewardReceiver::ApplyRewards(reply.Results);
     for (const RewardData& reward : reply.Results) FlyHome(reward, presents_from_);
-    for (const std::string& id : reply.PendingRewardPIDsToRemove) DataLayer::Instance()->PendingRewards.Remove(id);
+    ForgetStashed(reply.PendingRewardPIDsToRemove);
     co_return;
 }
 

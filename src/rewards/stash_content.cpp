@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "data/layer/data_layer.h"
+#include "data/layer/stash.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/rules/prices.h"
 #include "data/util/object_type.h"
+#include "engine/base/contains.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"
@@ -146,10 +148,9 @@ void StashContent::Request(std::vector<std::string> ids) {
 Routine StashContent::Handle(MClaimPendingReward::SMsg reply) {
     ServerWait::Hide();
     RewardReceiver::ApplyRewards(reply.Results);
-    for (const std::string& id : reply.PendingRewardPIDsToRemove) {
-        std::erase_if(rewards_, [&](const auto& reward) { return reward->PID == id; });
-        DataLayer::Instance()->PendingRewards.Remove(id);
-    }
+    std::erase_if(rewards_,
+                  [&](const auto& reward) { return engine::Contains(reply.PendingRewardPIDsToRemove, *reward->PID); });
+    ForgetStashed(reply.PendingRewardPIDsToRemove);
     list->SetCount(PendingRewardsCount());
     list->Refresh();
     ShowWhatIsThere();

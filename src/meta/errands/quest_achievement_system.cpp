@@ -6,6 +6,7 @@
 #include "core/state/state_manager.h"
 #include "core/state/state_root_component.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/stash.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_achievement_data.h"
 #include "data/records/player_quest_data.h"
@@ -144,7 +145,7 @@ void QuestAchievementSystem::Take(const std::vector<std::string>& fetched, const
                                   std::vector<unsigned> errands) {
     RewardReceiver::ApplyRewards(rewards);
     if (ContentComponent) ContentComponent->ShowErrandsFetched(std::move(errands));
-    for (const std::string& id : fetched) DataLayer::Instance()->PendingRewards.Remove(id);
+    ForgetStashed(fetched);
     AchievementsMenu::HandleNotifies();
 }
 

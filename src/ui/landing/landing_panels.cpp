@@ -3,6 +3,7 @@
 #include "content/localisation/localise.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/stash.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/rules/feature_controller.h"
 #include "engine/core/clock.h"
@@ -127,7 +128,7 @@ engine::Routine FounderGiftPanel::Handle(MClaimPendingReward::SMsg reply) {
     ServerWait::Hide();
     if (Root) Root->SetActive(false);
     RewardReceiver::ApplyRewards(reply.Results);
-    for (const std::string& id : reply.PendingRewardPIDsToRemove) DataLayer::Instance()->PendingRewards.Remove(id);
+    ForgetStashed(reply.PendingRewardPIDsToRemove);
     co_await ChestSystem::Instance()->ShowRewards("ChestBaseFounders", reply.Results);
 }
 

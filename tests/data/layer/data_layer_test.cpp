@@ -1,6 +1,7 @@
 // The data layer against a server that writes down what it is asked, and answers a frame later.
 
 #include "data/layer/data_layer.h"
+#include "data/layer/stash.h"
 
 #include "content/catalogue/achievements.h"
 #include "content/catalogue/content_layer.h"
@@ -226,6 +227,15 @@ TEST_F(DataLayerTest, LongListsComeInPages) {
     EXPECT_EQ(asked, "stash stash stash stash stash stash ");
     EXPECT_TRUE(layer->DataLoadFinished<PendingRewardsData>());
     EXPECT_EQ(layer->PendingRewards.Count(), 12);
+
+    // Something is fetched after the first page: the server moves up the rest, and nobody is passed over.
+    asked.clear();
+    const engine::TaskHandle last = second->Start(layer->RefreshPendingRewards());
+    ASSERT_TRUE(RunUntil([&] { return layer->PendingRewards.Count() == 5; }, 20));
+    stash.erase(stash.begin(), stash.begin() + 2);
+    ForgetStashed({"a", "b"});
+    ASSERT_TRUE(RunUntil([&] { return !last; }, 40));
+    EXPECT_EQ(layer->PendingRewards.Count(), 10);
 }
 
 // Loads the stash afresh when the first reward comes.

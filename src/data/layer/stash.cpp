@@ -1,0 +1,16 @@
+#include "data/layer/stash.h"
+
+#include "data/layer/data_layer.h"
+#include "data/records/pending_rewards_data.h"
+
+namespace game {
+
+void ForgetStashed(const std::vector<std::string>& ids) {
+    DataLayer& records = *DataLayer::Instance();
+    for (const std::string& id : ids) records.PendingRewards.Remove(id);
+    if (DataLayer::DataLoadMetaData* load = records.LoadMetaData.Find(typeid(PendingRewardsData));
+        load && load->LoadCoroutine && !load->Finished && !ids.empty())
+        load->Outdated = true;
+}
+
+}  // namespace game
