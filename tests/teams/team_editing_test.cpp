@@ -2,6 +2,7 @@
 
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
+#include "engine/ui/button.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/rect_transform.h"
 #include "game_test.h"
@@ -122,6 +123,31 @@ TEST_F(TeamEditingTest, WhoFightsInTheArenaIsRaisedFromThere) {
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
     Press("Back");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::TeamBuildingPvP>(); }));
+}
+
+TEST_F(GameTest, NobodyIsRaisedBeforeTheStoryHasComeToIt) {
+    player.AddCreature(0);
+    player.user->teams = "0,-1,-1";
+    StartGame();
+    const auto is_offered = [] {
+        return std::ranges::any_of(engine::Object::FindAll<engine::Button>(), [](const engine::Button* button) {
+            return button->GetObject()->Name() == "Raise" && button->GetObject()->ActiveInHierarchy();
+        });
+    };
+    UserData& user = *UtilityMethods::User();
+    for (const int won : {3, 4}) {
+        for (int battle = 0; battle <= won; ++battle)
+            user.SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Bronze);
+        Open<State::MonsterCollection>();
+        engine::Loop::RunFrames(30);
+        Press("TeamPanelButton1");
+        engine::Loop::RunFrames(30);
+        EXPECT_EQ(is_offered(), won == 4);
+        Press("Info");
+        engine::Loop::RunFrames(60);
+        EXPECT_EQ(is_offered(), won == 4) << "on its papers";
+        Open<State::Map>();
+    }
 }
 
 }  // namespace game

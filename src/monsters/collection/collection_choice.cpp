@@ -8,6 +8,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_data.h"
 #include "data/records/user_pvp_data.h"
+#include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
 #include "monsters/collection/collection_guest.h"
 #include "monsters/collection/monster_collection_view.h"
@@ -85,7 +86,7 @@ ITokenSlot* MonsterCollectionSystem::GetFreeTeamMemberSlot() const {
 }
 
 void MonsterCollectionSystem::OpenFor(State::Type screen, std::shared_ptr<MonsterData> monster) {
-    if (!StateManager::Instance()->GetRoot(screen)) return;
+    if (!FeatureController::IsPlaceOpen(screen)) return;
     Target = std::move(monster);
     StateManager::ChangeState(screen);
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);

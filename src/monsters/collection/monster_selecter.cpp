@@ -94,13 +94,12 @@ MonsterSelecter::Choices MonsterSelecter::ChoicesForDraft(const MonsterCollectio
 }
 
 void MonsterSelecter::Offer(const Choices& choices, const MonsterData& monster) {
-    const StateManager& screens = *StateManager::Instance();
     const bool can_upgrade = FeatureController::IsPlaceOpen(State::Upgrade()) &&
                              (!monster.IsAtMaxGrade() ||
                               MonsterUpgradeDataTable::Instance()->CanBeBoosted(*monster.InitData, monster.Rarity));
     SetShown(UseButton, choices.use);
     if (ContextText) ContextText->SetContent(Localise(choices.swap ? SwapLocalisedID : UseLocalisedID));
-    SetShown(EnhanceButton, choices.growth && screens.GetRoot(State::Enhance()));
+    SetShown(EnhanceButton, choices.growth && FeatureController::IsPlaceOpen(State::Enhance()));
     SetShown(UpgradeButton, choices.growth && can_upgrade);
     SetShown(UnlockButton, choices.unlock);
 

@@ -105,7 +105,7 @@ void MonsterInfoPanel::Show(std::shared_ptr<game::MonsterData> monsterData, Info
     SetShown(GoToGachaButton, slotMode == InfoRuneSlot::SlotMode::OwnedMonster &&
                                   !StateManager::IsState<State::Gacha>() &&
                                   FeatureController::IsPlaceOpen(State::Gacha()));
-    SetShown(EnhanceButton, IsStored(*monsterData) && StateManager::Instance()->GetRoot(State::Enhance()) &&
+    SetShown(EnhanceButton, IsStored(*monsterData) && FeatureController::IsPlaceOpen(State::Enhance()) &&
                                 !StateManager::IsState<State::Enhance>());
     Open();
 }
