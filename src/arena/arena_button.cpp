@@ -19,6 +19,10 @@ namespace game {
 
 SYSTEM(ArenaButton)
 
+static bool IsNewcomer() {
+    return !UtilityMethods::PlayedArenaTutorial() && OwnProfile().Trophies < 1;
+}
+
 void ArenaButton::OnAwake() {
     GetObject()->SetName("ToArena");
 }
@@ -50,20 +54,27 @@ void ArenaButton::ToPvPArena() {
         ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
         return;
     }
-    if (UtilityMethods::PlayedArenaTutorial() || OwnProfile().Trophies >= 1) return GoIn();
-    const TutorialData* first_words = GetTutorial();
-    if (!first_words) {
+    if (IsNewcomer() && !GetTutorial()) {
         ToolTipManager::Instance()->Show("LOC_ARENA_TOOLTIP_LOCKEDBUTTON_B", this);
         ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
         return;
     }
-    const int index = first_words->Index;
-    TutorialSystem::Instance()->LoadTutorial(first_words->ID, true);
-    DataLayer::Instance()->UserGameData->SetTutorialComplete(index);
-    MTutorialComplete::CMsg seen{.TutorialIndex = index};
-    seen.UserID = OrvaneAccounts::UserID();
-    Dispatcher::Send(std::move(seen));
-    GoIn();
+    StateManager::ChangeState<State::PvPArena>();
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnMenuTab);
+    PvPArenaSystem::Instance()->OnArenaButtonsTapped.Raise(TutorialCompletionType::ArenaButtonTapped);
+}
+
+void ArenaButton::Welcome() {
+    const TutorialData* first_words = IsNewcomer() ? GetTutorial() : nullptr;
+    if (first_words) {
+        const int index = first_words->Index;
+        TutorialSystem::Instance()->LoadTutorial(first_words->ID, true);
+        DataLayer::Instance()->UserGameData->SetTutorialComplete(index);
+        MTutorialComplete::CMsg seen{.TutorialIndex = index};
+        seen.UserID = OrvaneAccounts::UserID();
+        Dispatcher::Send(std::move(seen));
+    }
+    if (UtilityMethods::PlayedArenaTutorial()) OwnProfile().IsArenaTutorialComplete = true;
 }
 
 // Whoever knocks for the first time is told no in person.
@@ -75,14 +86,7 @@ bool ArenaButton::IntroduceDoorstop() {
            tutorials.LoadTutorial(refusal->ID, true);
 }
 
-void ArenaButton::GoIn() {
-    if (UtilityMethods::PlayedArenaTutorial()) OwnProfile().IsArenaTutorialComplete = true;
-    StateManager::ChangeState<State::PvPArena>();
-    ZXAudioManager::PlayOneShot(SoundEvent::BtnMenuTab);
-    PvPArenaSystem::Instance()->OnArenaButtonsTapped.Raise(TutorialCompletionType::ArenaButtonTapped);
-}
-
-const TutorialData* ArenaButton::GetTutorial() const {
+const TutorialData* ArenaButton::GetTutorial() {
     for (const auto& [id, tutorial] : TutorialSystem::Instance()->Tutorials) {
         if (tutorial.TriggerType() != TutorialTriggerType::CollectNineArenaMonsters) continue;
         const int needed = engine::ParseNumber<int>(tutorial.TriggerParameter).value_or(0);

@@ -13,7 +13,8 @@ struct TutorialData;
 class ArenaButton final : public ListenerHandlerSingleton<ArenaButton, IStateHandler<State::All>> {
 public:
     void ToPvPArena();
-    const TutorialData* GetTutorial() const;  // his first words; null while the player has too few creatures
+    static const TutorialData* GetTutorial();  // his first words; null while the player has too few creatures
+    static void Welcome();                     // he says them to whoever comes in for the first time, on whatever way
     void ArenaLockState();
     void ArenaUnlockState();
 
@@ -25,7 +26,6 @@ private:
     void OnAwake() override;
     static bool IsOpen();
     static bool IntroduceDoorstop();
-    void GoIn();
 
     engine::Ref<engine::Object> LockImage;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "arena/arena_button.h"
 #include "arena/arena_view.h"
 #include "arena/battle_vs_screen.h"
 #include "arena/kept_fight.h"
@@ -69,6 +70,7 @@ engine::Routine PvPArenaSystem::UnloadStateData() {
 void PvPArenaSystem::OnEnterState(State::PvPArena, State::Type previousState) {
     if (previousState == State::BattlePvP()) PvPBattleData::Instance()->ClearBattleData();
     if (!ArenaView) return;
+    ArenaButton::Welcome();
     // Back from the teams, the opponent still waits. Who has been elsewhere meanwhile looks for him when he wants to.
     if (previousState != State::TeamBuildingPvP()) ArenaView->BattleVsScreen->ShowScreenOnEnterState = false;
     ArenaView->EnterState();

@@ -18,6 +18,7 @@
 #include "engine/base/random.h"
 #include "engine/platform/http.h"
 #include "engine/ui/scroll_view.h"
+#include "meta/errands/errand.h"
 #include "monsters/monster_collection.h"
 #include "rewards/chests/chest_system.h"
 #include "shop/nec_popups.h"
@@ -346,6 +347,19 @@ TEST_F(ArenaScreensTest, DoorstopLetsInWhoHasThreeCreatures) {
     TakePicture("doorstop");
     EXPECT_TRUE(DataLayer::Instance()->UserGameData->IsTutorialComplete(45));
     ASSERT_TRUE(Run([] { return Profile().IsSeasonExist(); }));
+}
+
+TEST_F(ArenaScreensTest, DoorstopAlsoWelcomesWhomAnErrandHasSent) {
+    player = MadeUpPlayer();
+    player.trophies = 0;
+    player.user->lvl = FeatureController::ArenaUnlockLevel;
+    for (const int tutorial : {45, 46, 50}) player.user->SetTutorialIncomplete(tutorial);
+    for (const unsigned species : {0, 1, 2}) player.AddCreature(species);
+    StartGame();
+    GoToErrand(QuestType::ArenaBattle, BattleTier::Normal);
+    ASSERT_TRUE(Run([] { return DialogueSystem::Instance()->IsRunning(); }));
+    EXPECT_TRUE(StateManager::IsState<State::PvPArena>());
+    EXPECT_TRUE(DataLayer::Instance()->UserGameData->IsTutorialComplete(45));
 }
 
 TEST_F(ArenaScreensTest, OthersSeeTheNameThatHeChooses) {
