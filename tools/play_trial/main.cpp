@@ -4,6 +4,7 @@
 //   build/play_trial --fights 20       these do nothing but fight, one battle after the other
 //   build/play_trial --duels 20        the same in the arena, from the first league to the last, for half a year: they
 //                                      give up, lose the connection, and find the game ended in the middle
+//   build/play_trial --early 20        these have won up to forty battles, and find no way into places that open later
 //   build/play_trial --seed 17 -v      the seventeenth again, tap by tap
 //   build/play_trial --at Quest 20     these like one screen best, and go there again and again
 //   build/play_trial --days 90         five who live with the game for so many days
@@ -39,6 +40,8 @@ int main(int count, char** arguments) {
             restlessness.fights = true;
         } else if (!std::strcmp(arguments[i], "--duels")) {
             restlessness.fights = restlessness.duels = true;
+        } else if (!std::strcmp(arguments[i], "--early")) {
+            restlessness.early = true;
         } else if (!std::strcmp(arguments[i], "--days") && i + 1 < count) {
             evenings = std::atoi(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--keep") && i + 1 < count) {

@@ -22,6 +22,7 @@
 #include "core/base/dispatcher.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/rules/feature_controller.h"
 #include "devtools/made_up_player.h"
 #include "devtools/outside_work.h"
 #include "devtools/record_check.h"
@@ -55,6 +56,7 @@ constexpr double kPatience = 300;                    // seconds until he counts 
 constexpr const char* kEnds[] = {"Leaving", "End"};  // messages that offer to end the game
 
 Restlessness how;
+int trespasses = 0;
 int days = 0;  // that have passed between two starts of the game
 
 bool Run(const std::function<bool()>& condition) {
@@ -113,6 +115,15 @@ void GoBack() {
     engine::Input::KeyDown(engine::Input::Key::Escape);
 }
 
+// Whatever leads to a place asks first whether the story has opened it.
+void CheckPlace() {
+    static State::Type last;
+    const State::Type now = StateManager::CurrentState();
+    if (now == std::exchange(last, now) || !StateManager::Instance()->GetRoot(now) || game::FeatureController::IsPlaceOpen(now)) return;
+    std::printf("he has come to %s, which isn't open yet\n", Screen().c_str());
+    ++trespasses;
+}
+
 void DoSomething() {
     if (how.favourite && !StateManager::IsChangingState() && StateManager::CurrentState() != how.favourite &&
         engine::RandomInt(0, 12) == 0) {
@@ -130,6 +141,7 @@ void DoSomething() {
         TouchAnywhere();
     else
         TapSomething();
+    if (how.early && !StateManager::IsChangingState()) CheckPlace();
     const bool waits = ends || StateManager::IsState<State::Battle>() || engine::RandomInt(0, 4) == 0;
     Wait(engine::RandomInt(1, waits ? 150 : 12));
 }
@@ -276,10 +288,26 @@ bool IsKnown() {
     return comparison.Result().empty();
 }
 
+// He has some of everything, but has won only so many battles.
+game::MadeUpPlayer OnTheWay(int battles) {
+    constexpr int kFirstBattles[] = {0, 3, 15, 29, 43};  // of the chapters
+    game::MadeUpPlayer player = game::MadeUpPlayer::Experienced();
+    game::UserData& user = *(player.user = game::MadeUpPlayer().user);
+    const auto chapter = std::ranges::upper_bound(kFirstBattles, battles) - std::begin(kFirstBattles) - 1;
+    user.lvl = 1 + battles / 2;
+    user.ccb = battles;
+    user.CurrentChapterIndex = int(chapter);
+    user.CurrentSubchapterIndex = std::max(int(chapter) * 2, 1);
+    for (int battle = 0; battle < battles; ++battle)
+        user.SetBattleProgressBit(battle, game::BattleTier::Normal, true, game::MedalQuality::Silver);
+    player.trophies = 0;
+    return player;
+}
+
 bool StartGame(int seed) {
-    const bool is_new = !how.fights && !how.favourite && seed % 2 == 0;
+    const bool is_new = !how.fights && !how.favourite && !how.early && seed % 2 == 0;
     if (!is_new && how.as.empty()) {
-        game::MadeUpPlayer player = game::MadeUpPlayer::Experienced();
+        game::MadeUpPlayer player = how.early ? OnTheWay(seed % 41) : game::MadeUpPlayer::Experienced();
         if (how.duels) player.trophies = seed * 190 % 2400;  // in each league somebody
         const engine::Async<bool> start = player.StartGame();
         return Run([&] { return start.IsDone(); }) && start.Result();
@@ -292,7 +320,7 @@ bool StartGame(int seed) {
 }
 
 bool Play(int seed, const std::string& folder) {
-    engine::SetLogLevel(how.tells ? engine::LogLevel::Info : engine::LogLevel::Error);
+    engine::SetLogLevel(how.tells ? engine::LogLevel::Info : engine::LogLevel::Warning);
     if (!engine::OpenPackage(ASSETS_FOLDER) || !game::OpenContent(CONTENT_FOLDER) || !engine::OpenPlayerData(folder)) {
         std::puts("There is no content here: build it first, with ./play or ./test");
         return false;
@@ -311,7 +339,7 @@ bool Play(int seed, const std::string& folder) {
     const std::string last = Screen();
     if (FindsBack())
         return (how.fights && !how.duels) ||
-               IsKnown();  // the server has never heard of the teams of those who only fight
+               (trespasses == 0 && IsKnown());  // the server has never heard of the teams of those who only fight
     std::printf("he is stuck in %s, after %s\n", Screen().c_str(), last.c_str());
     return false;
 }

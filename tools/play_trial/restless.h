@@ -13,6 +13,7 @@ namespace trial {
 struct Restlessness {
     bool fights = false;          // nothing else, one battle after the other
     bool duels = false;           // the same in the arena
+    bool early = false;           // each has won a few battles, so that some places are still closed
     game::State::Type favourite;  // the screen where they go again and again
     std::string as;               // the folder of a player in whose place they play
     engine::DateTime on;          // the evening on which he was left
