@@ -12,6 +12,7 @@
 #include "data/util/time_text.h"
 #include "engine/base/contains.h"
 #include "engine/base/number.h"
+#include "meta/errands/achievements_menu.h"
 #include "monsters/monster_collection.h"
 #include "notify/ig_notification_system.h"
 #include "notify/message_system.h"
@@ -144,6 +145,7 @@ Routine DataLayer::Handle(MUserQuests::SMsg reply) {
         QuestRefreshTimer = TimerManager::AddTimerAtSpecifiedTime(reply.QuestRefreshTimestamp, this, [] {
             Dispatcher::Send(MUserQuests::CMsg{.UserID = OrvaneAccounts::UserID()});
         });
+        AchievementsMenu::HandleNotifies();  // what yesterday's errands have earned is in Lost Property now
     }
     co_return;
 }

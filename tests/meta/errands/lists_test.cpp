@@ -109,13 +109,18 @@ TEST_F(ListsTest, SeveralErrandsAreFetchedWithOneTapAndPaidOnce) {
 
 TEST_F(ListsTest, MidnightBringsAnotherListAndKeepsWhatWasEarned) {
     DoErrands(2);
-    Open<State::Quest>();
+    const auto is_lit = [] {
+        return IGNotificationSystem::Instance()->IsNotificationActive(IGNType::AchievementUnlocked);
+    };
+    EXPECT_TRUE(is_lit());
     const std::vector<Errand> yesterday = Today();
     GoTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay()).AddDays(1));
     ASSERT_TRUE(Run([&] {
         const std::vector<Errand> today = Today();
         return !today.empty() && *today.front().Record->Expiry > *yesterday.front().Record->Expiry;
     }));
+    EXPECT_FALSE(is_lit()) << "the button promises nothing of yesterday";
+    Open<State::Quest>();
     engine::Loop::RunFrames(60);
     TakePicture("lists_new_day");
     EXPECT_EQ(AchievementsMenu::GetDailyNotifyCount(), 0);
