@@ -177,6 +177,7 @@ TEST_F(GuestsTest, TakeNothingWithThemUnlessThePlayerWasTold) {
     Begin(DateTime::From(2027, 1, 21, 23, 59), 12, 35);
     Open<State::SeasonalEvent>();
     GoTo(DateTime::From(2027, 1, 22, 0, 1));  // his time ends while the screen is open
+    EXPECT_TRUE(Run([] { return engine::Object::Find("Full"); })) << "there is a last chance now";
     for (const State::Type way : {State::Type(State::Map()), State::Type(State::Gacha())}) {
         Open(way);
         Settle();

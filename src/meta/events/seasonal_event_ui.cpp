@@ -185,7 +185,16 @@ void SeasonalEventUI::UpdateTime() {
     const double left = season ? season->TimeRemaining() : 0;
     if (left <= 0) return;
     SetWords(SeasonTimeRemaing, UtilityMethods::TimeLeft(left));
-    timerHandle = TimerManager::AddTimer(1, 1, this, &SeasonalEventUI::UpdateTime);
+    timerHandle = TimerManager::AddTimer(1, 1, this, &SeasonalEventUI::CountDown);
+}
+
+// The season can end while the player looks: then there is a last chance.
+void SeasonalEventUI::CountDown() {
+    const Season* season = CurrentSeasonalData();
+    if (season && season->TimeRemaining() <= 0)
+        UpdateUI();
+    else
+        UpdateTime();
 }
 
 // One for each charm: what it brings, what it costs, and whether it is done.

@@ -58,6 +58,7 @@ private:
     int BoostCurrent(int steps) const;  // in per cent
     std::string Held(int held, int cost) const;
     void UpdateTime();
+    void CountDown();
     void UpdateSteps();
     void UpdateStrength();
     void UpdateInvitations();
