@@ -77,9 +77,10 @@ void MapManager::RestoreOpening() {
     // At the end of the story nothing opens behind its last place.
     const bool is_end = user.GetBattleProgressBit(opening->NodeData->BattlePID, BattleTier::Normal, true);
     const int last_won = is_end ? latest : latest - 1;
-    // On a device that has never noted anything, he has seen it all.
-    if (!engine::Preferences::Has(kLastOpened)) engine::Preferences::SetInt(kLastOpened, latest);
-    if (!engine::Preferences::Has(kLastPassed)) engine::Preferences::SetInt(kLastPassed, last_won);
+    // Where nothing was noted yet, he has seen it all. What lies further on was noted of somebody who played here before.
+    for (const auto& [name, furthest] : {std::pair(kLastOpened, latest), {kLastPassed, last_won}})
+        if (!engine::Preferences::Has(name) || engine::Preferences::GetInt(name) > furthest)
+            engine::Preferences::SetInt(name, furthest);
     if (user.CurrentBattleTier() != BattleTier::Normal) return;
 
     if (!is_end && opening->CheckForUnlock() && engine::Preferences::GetInt(kLastOpened) != latest) {

@@ -221,6 +221,16 @@ TEST_F(MapTest, WhoIsKilledBeforeAPlaceOpensHearsWhatIsSaidThereAfterwards) {
     EXPECT_EQ(engine::Preferences::GetInt("LastNodeOpened"), 3) << "once is enough";
 }
 
+TEST_F(MapTest, WhoBeginsAnewIsNotTakenForWhoeverPlayedHereBefore) {
+    HasComeTo(3);
+    engine::Preferences::SetInt("LastNodeOpened", 80);
+    engine::Preferences::SetInt("LastNodePassed", 79);
+    StartGame();
+    Open<State::Map>();
+    EXPECT_EQ(engine::Preferences::GetInt("LastNodeOpened"), 3);
+    EXPECT_EQ(engine::Preferences::GetInt("LastNodePassed"), 2);
+}
+
 // Also when the first battle of that chapter was already fought, without the map.
 class OpeningTalkTest : public MapTest, public testing::WithParamInterface<int> {};
 
