@@ -37,7 +37,7 @@ bool PushNotificationPopup::IsOpen() {
 }
 
 void PushNotificationPopup::Show() {
-    const bool is_about_delivery = TextType == eTextType::DailySubscription;
+    const bool is_about_delivery = std::exchange(TextType, eTextType::Default) == eTextType::DailySubscription;
     if (DefaultText) DefaultText->SetActive(!is_about_delivery);
     if (DailySubscriptionText) DailySubscriptionText->SetActive(is_about_delivery);
     PushNotificationSystem::Instance()->ActiveAllPushNotifications(false);
@@ -54,7 +54,6 @@ void PushNotificationPopup::Show() {
 
 void PushNotificationPopup::Allow() {
     PushNotificationStatListener::Instance()->OnAnswered();
-    TextType = eTextType::Default;
     ServerWait::Show();
     PushNotificationSystem::Instance()->SetNotificationsEnabled(true);  // reminders may have been off altogether
     PushNotificationSystem::Instance()->SetNotificationAllowStatus(true);
@@ -72,7 +71,6 @@ engine::Routine PushNotificationPopup::WaitForReward() {
 
 void PushNotificationPopup::Later() {
     PushNotificationStatListener::Instance()->OnAnswered();
-    TextType = eTextType::Default;
     PopUpHandler::Instance()->RemovePopUp(*this);
     PopUpHandler::Instance()->OnPushNotificationsClosedEvent.Raise();
     PushNotificationSystem::Instance()->SetNotificationPopUpNextAppearanceTime(TimerManager::GetTime() + PopUpDayGap);

@@ -5,6 +5,7 @@
 
 #include "content/localisation/localise.h"
 #include "core/clock/timer_manager.h"
+#include "core/input_gate.h"
 #include "core/state/state_manager.h"
 #include "data/rules/feature_controller.h"
 #include "engine/base/number.h"
@@ -14,6 +15,7 @@
 #include "engine/platform/preferences.h"
 #include "notify/push_notification_stat_listener.h"
 #include "notify/scheduled_push_notification_system.h"
+#include "rewards/chests/chest_system.h"
 #include "services/notifications.h"
 #include "start/action_wait_system.h"
 
@@ -227,13 +229,19 @@ State::Type PushNotificationSystem::GetIntentState() const {
     return PNImpl ? PNImpl->GetPendingIntentState() : State::Invalid();
 }
 
+// While a chest is open, or only some things can be touched, the screen below stays: it has to clear up after that.
+static bool IsInTheMiddle() {
+    return EventSystemSingleton::Instance()->InputLimited ||
+           (!ChestSystem::IsNull() && ChestSystem::Instance()->ChestsRef());
+}
+
 // Only from where he would go there himself: nobody is taken out of a battle or a conversation, or past the start.
 void PushNotificationSystem::Follow(const std::string&) {
     const State::Type screen = GetIntentState(), now = StateManager::CurrentState();
     static constexpr State::Type kStays[] = {State::Loading(), State::Unload(),    State::UserSelect(),
                                              State::Battle(),  State::BattlePvP(), State::Hatch()};
     if (screen == State::Invalid() || std::ranges::count(kStays, now) || StateManager::IsNull() ||
-        StateManager::IsChangingState() || ActionWaitSystem::WaitForTutorialFinished() ||
+        StateManager::IsChangingState() || IsInTheMiddle() || ActionWaitSystem::WaitForTutorialFinished() ||
         ActionWaitSystem::WaitForDialogueFinished() || !FeatureController::IsPlaceOpen(screen))
         return;
     StateManager::ChangeState(screen);

@@ -16,6 +16,8 @@
 #include "notify/push_notification_system.h"
 #include "notify/scheduled_push_notification_system.h"
 #include "persistence/orvane_accounts.h"
+#include "rewards/chests/chest_system.h"
+#include "rewards/chests/chests.h"
 #include "services/backend.h"
 #include "services/notifications.h"
 #include "ui/frame/pop_up_handler.h"
@@ -152,6 +154,13 @@ TEST_F(RemindersTest, AClickLeadsToItsPlaceIfThatIsOpen) {
     services::backend::ClickNotification("Crafting");
     services::backend::ClickNotification("Nowhere");
     EXPECT_FALSE(StateManager::IsChangingState());
+
+    ChestSystem& chests = *ChestSystem::Instance();
+    chests.ShowRewards("ChestBaseCommon", {{.RewardType = ZXObjectType::SoftCurrency, .Quantity = 5}});
+    ASSERT_TRUE(Run([&] { return chests.ChestsRef(); }));
+    services::backend::ClickNotification("Shop");
+    EXPECT_FALSE(StateManager::IsChangingState()) << "he is opening a chest";
+    chests.CleanUp();
     services::backend::ClickNotification("Shop");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
 }
