@@ -8,7 +8,7 @@
 # and two folders may use each other. A program links its folder and all that it reaches.
 
 set(ALL_LIBRARIES PkgConfig::SDL2 PkgConfig::SDL2_IMAGE PkgConfig::GLYPHS PkgConfig::CRYPTO PkgConfig::CURL
-    PkgConfig::SQLITE PkgConfig::BOX2D nlohmann_json::nlohmann_json Threads::Threads)
+    PkgConfig::SQLITE PkgConfig::ZSTD PkgConfig::BOX2D nlohmann_json::nlohmann_json Threads::Threads)
 
 # precompile(name header [flags]): compiles what most sources include, once for all of them; that halves the time of a build.
 # ccache knows the result by its content (.sum), so that working copies side by side share what they compile.

@@ -2,6 +2,7 @@
 
 #include <cstring>
 #include <string_view>
+#include <utility>
 
 #include "engine/base/kept_files.h"
 
@@ -9,51 +10,57 @@ namespace engine::KeptSounds {
 namespace {
 
 KeptFiles& Files() {
-    static auto* files = new KeptFiles(100 << 20);
+    static auto* files = new KeptFiles(46 << 20);
     return *files;
 }
 
-// ---- Packed: each frame as a step from the one before, and how far the right side is from the left. Most steps are
-// small, and take a byte ----
+// ---- Packed: how far each value is from where the last two lead, and the same for the distance between both sides.
+// Most of these steps are small; their lower and upper bytes lie apart, so that the files get small, too ----
 
-void Put(std::string& packed, int step) {
-    auto number = uint32_t(step < 0 ? -2 * step - 1 : 2 * step);
-    for (; number >= 128; number >>= 7) packed += char(number | 128);
-    packed += char(number);
-}
-int Take(std::string_view packed, size_t& at) {
-    uint32_t number = 0;
-    for (int shift = 0; at < packed.size() && shift < 32; shift += 7) {
-        const auto byte = uint8_t(packed[at++]);
-        number |= uint32_t(byte & 127) << shift;
-        if (byte < 128) break;
+class Course {  // numbers go round, as those of the frames do
+public:
+    uint16_t StepTo(uint16_t value) {
+        const auto off = int16_t(value - Next());
+        Go(value);
+        return uint16_t(off < 0 ? -2 * off - 1 : 2 * off);
     }
-    return number % 2 ? -int(number / 2) - 1 : int(number / 2);
-}
+    uint16_t Follow(uint16_t step) {
+        const auto value = uint16_t(Next() + (step % 2 ? -(step / 2) - 1 : step / 2));
+        Go(value);
+        return value;
+    }
 
-std::string Pack(const Recording& recording) {
-    std::string packed;
-    packed.reserve(recording.size() * 2);
-    StoredFrame last;
-    int apart = 0;
-    for (const StoredFrame& frame : recording) {
-        const int now_apart = frame.right - frame.left;
-        Put(packed, frame.left - last.left);
-        Put(packed, now_apart - apart);
-        last = frame;
-        apart = now_apart;
-    }
+private:
+    int Next() const { return 2 * last_ - before_; }
+    void Go(uint16_t value) { before_ = std::exchange(last_, value); }
+
+    uint16_t last_ = 0, before_ = 0;
+};
+
+std::string Pack(std::string_view head, const Recording& recording) {
+    const size_t count = recording.size() * 2;
+    std::string packed(head);
+    packed.resize(head.size() + count * 2);
+    char *low = packed.data() + head.size(), *high = low + count;
+    Course left, apart;
+    for (const StoredFrame& frame : recording)
+        for (const uint16_t step :
+             {left.StepTo(uint16_t(frame.left)), apart.StepTo(uint16_t(frame.right - frame.left))}) {
+            *low++ = char(step);
+            *high++ = char(step >> 8);
+        }
     return packed;
 }
 
 Recording Unpack(std::string_view packed) {
-    Recording recording;
-    recording.reserve(packed.size() / 2);
-    int left = 0, apart = 0;
-    for (size_t at = 0; at < packed.size();) {
-        left += Take(packed, at);
-        apart += Take(packed, at);
-        recording.push_back({int16_t(left), int16_t(left + apart)});
+    const size_t count = packed.size() / 2;
+    Recording recording(count / 2);
+    Course left, apart;
+    const auto step = [&](size_t i) { return uint16_t(uint8_t(packed[i]) | uint8_t(packed[count + i]) << 8); };
+    for (size_t i = 0; i < recording.size(); ++i) {
+        StoredFrame& frame = recording[i];
+        frame.left = int16_t(left.Follow(step(2 * i)));
+        frame.right = int16_t(frame.left + apart.Follow(step(2 * i + 1)));
     }
     return recording;
 }
@@ -70,7 +77,7 @@ Recording Get(const std::string& name, uint64_t made_of, const std::function<Rec
     if (const std::string kept = Files().Read(name); kept.starts_with(head))
         return Unpack(std::string_view(kept).substr(head.size()));
     Recording made = make();
-    Files().Write(name, std::string(head) + Pack(made));
+    Files().Write(name, Pack(head, made));
     return made;
 }
 

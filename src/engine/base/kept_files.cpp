@@ -1,5 +1,7 @@
 #include "engine/base/kept_files.h"
 
+#include <zstd.h>
+
 #include <algorithm>
 #include <cstring>
 #include <fstream>
@@ -17,6 +19,20 @@ std::string BuildName() {
     const fs::path program = fs::read_symlink("/proc/self/exe", error);
     const auto built = fs::last_write_time(program, error).time_since_epoch().count();
     return std::to_string(built) + "-" + std::to_string(fs::file_size(program, error));
+}
+
+std::string Compressed(std::string_view bytes) {
+    constexpr int kQuick = 3;
+    std::string packed(ZSTD_compressBound(bytes.size()), '\0');
+    const size_t size = ZSTD_compress(packed.data(), packed.size(), bytes.data(), bytes.size(), kQuick);
+    packed.resize(ZSTD_isError(size) ? 0 : size);
+    return packed;
+}
+std::string Expanded(std::string_view packed) {
+    const unsigned long long size = ZSTD_getFrameContentSize(packed.data(), packed.size());
+    if (size == ZSTD_CONTENTSIZE_UNKNOWN || size == ZSTD_CONTENTSIZE_ERROR) return {};
+    std::string bytes(size, '\0');
+    return ZSTD_decompress(bytes.data(), size, packed.data(), packed.size()) == size ? bytes : std::string();
 }
 
 }  // namespace
@@ -60,13 +76,13 @@ std::string KeptFiles::Read(const std::string& name) const {
     const uintmax_t size = fs::file_size(path, error);
     uint64_t mark = 0;
     if (error || size <= sizeof mark) return {};
-    std::string bytes(size - sizeof mark, '\0');
+    std::string packed(size - sizeof mark, '\0');
     std::ifstream file(path, std::ios::binary);
-    file.read(bytes.data(), std::streamsize(bytes.size()));
+    file.read(packed.data(), std::streamsize(packed.size()));
     file.read(reinterpret_cast<char*>(&mark), sizeof mark);
-    if (!file || mark != MarkOf(bytes)) return {};
+    if (!file || mark != MarkOf(packed)) return {};
     fs::last_write_time(path, fs::file_time_type::clock::now(), error);  // it was wanted
-    return bytes;
+    return Expanded(packed);
 }
 
 void KeptFiles::Write(const std::string& name, std::string_view bytes) {
@@ -75,14 +91,15 @@ void KeptFiles::Write(const std::string& name, std::string_view bytes) {
     if (const fs::space_info space = fs::space(folder_, error); error || space.available < kRoomForOthers) return;
     const fs::path path = PathOf(name), unfinished = path.string() + "~";
     std::ofstream file(unfinished, std::ios::binary);
-    const uint64_t mark = MarkOf(bytes);
-    file.write(bytes.data(), std::streamsize(bytes.size()));
+    const std::string packed = Compressed(bytes);
+    const uint64_t mark = MarkOf(packed);
+    file.write(packed.data(), std::streamsize(packed.size()));
     file.write(reinterpret_cast<const char*>(&mark), sizeof mark);
     file.close();
     if (!file) return void(fs::remove(unfinished, error));
     fs::rename(unfinished, path, error);
     const std::lock_guard lock(mutex_);
-    all_ += bytes.size();
+    all_ += packed.size();
     if (all_ > most_) MakeRoom();
 }
 

@@ -10,7 +10,7 @@ namespace engine::KeptPictures {
 namespace {
 
 KeptFiles& Files() {
-    static auto* files = new KeptFiles(100 << 20);
+    static auto* files = new KeptFiles(48 << 20);
     return *files;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 // Pictures that took long to paint, kept on disk for the next start. Each build of the program has its own, because its
-// painters may have changed. There are never more than 100 MB of them.
+// painters may have changed. They never take more than 48 MB.
 //
 //   return KeptPictures::Get({"lake", 1080, 640}, [] { return PaintLake(); });
 

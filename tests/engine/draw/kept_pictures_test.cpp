@@ -102,9 +102,9 @@ TEST_F(KeptPicturesTest, ComeBackAsTheyWereInLessRoom) {
 
 TEST_F(KeptPicturesTest, TheOldestGoWhenThereAreTooMany) {
     const auto fill = [&](const std::string& name) {  // with what can't be packed
-        return KeptPictures::Get({name, 2000, 1500}, [] {
+        return KeptPictures::Get({name, 1400, 1050}, [] {
             std::this_thread::sleep_for(std::chrono::milliseconds(25));
-            Bitmap noise(2000, 1500);
+            Bitmap noise(1400, 1050);
             uint32_t seed = 1;
             for (uint32_t& pixel : noise.pixels) pixel = seed = seed * 1664525 + 1013904223;
             return noise;
@@ -118,6 +118,6 @@ TEST_F(KeptPicturesTest, TheOldestGoWhenThereAreTooMany) {
     uintmax_t all = 0;
     for (const auto& entry : fs::recursive_directory_iterator(folder_))
         if (entry.is_regular_file()) all += entry.file_size();
-    EXPECT_LT(all, 100u << 20);
+    EXPECT_LT(all, 48u << 20);
     EXPECT_FALSE(Paints({"lake", 8, 4}));
 }
