@@ -2,8 +2,10 @@
 
 #include "core/input_gate.h"
 #include "engine/core/scene.h"
+#include "engine/draw/seen.h"
 #include "engine/draw/sprite.h"
 #include "engine/draw/workshop.h"
+#include "engine/platform/device.h"
 #include "engine/scene/reference.h"
 
 namespace game {
@@ -16,6 +18,15 @@ namespace {
 
 // What a curtain goes on by. Where its animation is missing, a stand-in reports in its place.
 const engine::Expects<Curtain> kExpects{{"start", {"ScreenIntroComplete"}}, {"complete", {"ScreenOutroComplete"}}};
+
+// Without a window nobody draws, and in one that is hidden it takes too long.
+Routine UntilDrawn() {
+    constexpr float kPatience = 0.2f;
+    if (!engine::Device().has_window) co_return;
+    co_await engine::UntilOrTimeout(kPatience, [next = engine::Workshop::Drawn() + 2] {
+        return engine::Workshop::Drawn() >= next;
+    });
+}
 
 }  // namespace
 
@@ -45,8 +56,10 @@ Routine Curtain::StartOutro() {
     const Ref<Curtain> self = this;
     outro_ = true;
     co_await Until([self] { return !self || !self->intro_; });  // whoever waits for the intro must get its end
+    co_await UntilDrawn();  // the screen behind asks for pictures that it had let go of
     co_await Until([self] { return !self || engine::Workshop::Unfinished() == 0; });  // its pictures are being painted
     if (!self) co_return;
+    engine::Workshop::Uncover();
     engine::Play(AnimatorComponent, "complete", dynamic_cast<engine::Component*>(this));
     OnOutro();
     engine::Sprite::FreeUnused();

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/draw/picture_look.h"
+#include "engine/draw/seen.h"
 
 namespace engine {
 namespace {
@@ -142,13 +143,14 @@ float Rasters::Presence(const Sprite::Picture& picture) {
     constexpr float kFadeIn = 24;  // pictures
     if (patient) return 1;
     if (!picture.IsReady()) {
-        late_[picture.id] = cache_.Picture();
+        late_[picture.id] = Workshop::Drawn();
         return 0;
     }
     if (late_.empty()) return 1;
     const auto late = late_.find(picture.id);
     if (late == late_.end()) return 1;
-    const float presence = float(cache_.Picture() - late->second) / kFadeIn;
+    const bool was_covered = late->second <= Workshop::UncoveredAt();
+    const float presence = was_covered ? 1 : float(Workshop::Drawn() - late->second) / kFadeIn;
     if (presence >= 1) late_.erase(late);
     return std::min(presence, 1.0f);
 }

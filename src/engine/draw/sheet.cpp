@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/draw/seen.h"
+
 namespace engine {
 namespace {
 
@@ -29,6 +31,7 @@ bool IsUpright(const Piece& v) {
 void Sheet::Begin() {
     device->Begin();
     cache.NextPicture();
+    Workshop::PutAwayUnseen();
     const SDL_Point size = device->Size();
     if (size.x != size_.x || size.y != size_.y) cache.Clear();  // nothing in there has the right size any more
     size_ = size;

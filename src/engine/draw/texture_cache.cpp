@@ -6,7 +6,9 @@ namespace engine {
 namespace {
 
 constexpr int kPageSize = 1024;
-constexpr size_t kMostBytes = 96u << 20;
+constexpr size_t kMostBytes = 96u << 20;   // that one picture may need
+constexpr size_t kUsualBytes = 48u << 20;  // beyond, what hasn't been seen for a while makes room
+constexpr uint64_t kUnseen = 300;          // pictures
 
 // With a rim of transparent pixels, which smooth scaling and turned edges fade into.
 void WriteRimmed(Texture& texture, int x, int y, const Bitmap& bitmap) {
@@ -61,7 +63,9 @@ const Texture* TextureCache::WithWhite(const Texture* preferred) {
 
 TextureCache::Page& TextureCache::NewPage(int width, int height, bool shared) {
     const size_t bytes = size_t(width) * size_t(height) * 4;
-    while (!pages_.empty() && bytes_ + bytes > kMostBytes) DropOldest();
+    while (!pages_.empty() && (bytes_ + bytes > kMostBytes ||
+                               (bytes_ + bytes > kUsualBytes && Oldest()->get()->used + kUnseen < picture_)))
+        DropOldest();
     bytes_ += bytes;
     pages_.push_back(std::make_unique<Page>());
     Page& page = *pages_.back();
@@ -83,8 +87,12 @@ void TextureCache::Clear() {
     bytes_ = 0;
 }
 
+std::vector<std::unique_ptr<TextureCache::Page>>::iterator TextureCache::Oldest() {
+    return std::ranges::min_element(pages_, {}, [](const auto& page) { return page->used; });
+}
+
 void TextureCache::DropOldest() {
-    const auto oldest = std::ranges::min_element(pages_, {}, [](const auto& page) { return page->used; });
+    const auto oldest = Oldest();
     if ((*oldest)->used == picture_) before_drop_();
     std::erase_if(places_, [&](const auto& entry) { return entry.second.page == oldest->get(); });
     const Texture& texture = *(*oldest)->texture;

@@ -1,6 +1,6 @@
 #pragma once
 // Keeps rasterised pictures (glyphs, emoji, shape corners) on shared textures, each at the size it is shown at. Memory
-// is bounded: the texture that was left unused for longest makes room.
+// is bounded: the texture that was left unused for longest makes room, and early when that was a while ago.
 
 #include <functional>
 #include <memory>
@@ -81,6 +81,7 @@ private:
     Region Add(const PictureKey& key, const Raster& raster) { return Add(key, raster.bitmap, raster.left, raster.top); }
     Region Add(const PictureKey& key, const Bitmap& bitmap, int left, int top);
     Page& NewPage(int width, int height, bool shared);
+    std::vector<std::unique_ptr<Page>>::iterator Oldest();
     void DropOldest();
     static bool Reserve(Page& page, int width, int height, SDL_Point& place);
 

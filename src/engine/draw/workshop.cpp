@@ -3,28 +3,52 @@
 #include <sys/resource.h>
 
 #include <algorithm>
+#include <atomic>
 #include <condition_variable>
 #include <deque>
-#include <future>
 #include <mutex>
 #include <thread>
+#include <utility>
+#include <vector>
 
 #include "engine/base/crew.h"
+#include "engine/draw/seen.h"
 
 namespace engine::Workshop {
-
-struct Order::Picture {
-    std::shared_future<Bitmap> bitmap;
-};
-
-bool Order::IsDone() const {
-    return picture_->bitmap.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
-}
-const Bitmap& Order::Get() const {
-    return picture_->bitmap.get();
-}
-
 namespace {
+
+std::atomic<uint64_t> drawn = 0;
+uint64_t uncovered_at = 0;
+
+// A picture that is made, or will be.
+struct Piece {
+    explicit Piece(std::function<Bitmap()> make, Haste haste) : make(std::move(make)), haste(haste) {}
+    explicit Piece(Bitmap finished) : haste(Haste::Now), bitmap(std::move(finished)), is_done(true) {}
+
+    const std::function<Bitmap()> make;
+    const Haste haste;
+    mutable std::mutex at_work;
+    mutable Bitmap bitmap;
+    mutable std::atomic<bool> is_done = false, is_away = false;
+    mutable std::atomic<uint64_t> wanted = drawn.load();  // when it was last
+
+    // Whoever comes first makes it, the others wait for him.
+    void Finish() const {
+        const std::lock_guard lock(at_work);
+        if (is_done) return;
+        bitmap = make();
+        is_away = false;
+        is_done = true;
+    }
+    void PutAway() const {
+        const std::lock_guard lock(at_work);
+        is_done = false;
+        is_away = true;
+        bitmap = {};
+    }
+    size_t Bytes() const { return is_done ? bitmap.pixels.size() * sizeof(uint32_t) : 0; }
+};
+using PiecePtr = std::shared_ptr<const Piece>;
 
 class Room {
 public:
@@ -43,15 +67,12 @@ public:
             if (thread.joinable()) thread.join();
     }
 
-    std::shared_future<Bitmap> Add(std::function<Bitmap()> make) {
-        std::packaged_task<Bitmap()> task(std::move(make));
-        std::shared_future<Bitmap> result = task.get_future().share();
+    void Add(PiecePtr picture) {
         {
             const std::lock_guard lock(mutex_);
-            tasks_.push_back(std::move(task));
+            tasks_.push_back(std::move(picture));
         }
         wake_.notify_one();
-        return result;
     }
 
     void Open() {
@@ -73,11 +94,12 @@ private:
         for (;;) {
             wake_.wait(lock, [this] { return closing_ || !tasks_.empty(); });
             if (closing_) return;
-            std::packaged_task<Bitmap()> task = std::move(tasks_.front());
+            PiecePtr picture = std::move(tasks_.front());
             tasks_.pop_front();
             ++at_work_;
             lock.unlock();
-            task();
+            picture->Finish();
+            picture.reset();
             lock.lock();
             --at_work_;
         }
@@ -86,7 +108,7 @@ private:
     const Haste haste_;
     std::mutex mutex_;
     std::condition_variable wake_;
-    std::deque<std::packaged_task<Bitmap()>> tasks_;
+    std::deque<PiecePtr> tasks_;
     int at_work_ = 0;
     bool closing_ = false;
     std::vector<std::thread> threads_;
@@ -111,18 +133,62 @@ void EndWithTheProgram() {
     thread_local const EndOfWork end;
 }
 
+// Those that can be made again.
+struct Shelf {
+    std::mutex mutex;
+    std::vector<std::weak_ptr<const Piece>> pictures;
+
+    std::vector<PiecePtr> All() {
+        const std::lock_guard lock(mutex);
+        std::erase_if(pictures, [](const auto& picture) { return picture.expired(); });
+        std::vector<PiecePtr> all;
+        for (const auto& picture : pictures)
+            if (PiecePtr one = picture.lock()) all.push_back(std::move(one));
+        return all;
+    }
+};
+Shelf& TheShelf() {
+    static auto* shelf = new Shelf;
+    return *shelf;
+}
+
+size_t BytesOf(const std::vector<PiecePtr>& pictures) {
+    size_t bytes = 0;
+    for (const PiecePtr& picture : pictures) bytes += picture->Bytes();
+    return bytes;
+}
+
 }  // namespace
 
+struct Order::Picture : Piece {
+    using Piece::Piece;
+};
+
+bool Order::IsDone() const {
+    picture_->wanted = drawn.load();
+    if (picture_->is_away.exchange(false)) RoomFor(picture_->haste).Add(picture_);
+    return picture_->is_done;
+}
+const Bitmap& Order::Get() const {
+    picture_->wanted = drawn.load();
+    if (!picture_->is_done) picture_->Finish();
+    return picture_->bitmap;
+}
+
 Order Make(std::function<Bitmap()> make, Haste haste) {
+    const auto picture = std::make_shared<const Order::Picture>(std::move(make), haste);
+    {
+        const std::lock_guard lock(TheShelf().mutex);
+        TheShelf().pictures.push_back(picture);
+    }
+    RoomFor(haste).Add(picture);
     Order order;
-    order.picture_ = std::make_shared<Order::Picture>(RoomFor(haste).Add(std::move(make)));
+    order.picture_ = picture;
     return order;
 }
 Order Done(Bitmap bitmap) {
-    std::promise<Bitmap> done;
-    done.set_value(std::move(bitmap));
     Order order;
-    order.picture_ = std::make_shared<Order::Picture>(done.get_future().share());
+    order.picture_ = std::make_shared<const Order::Picture>(std::move(bitmap));
     return order;
 }
 void Open() {
@@ -131,6 +197,35 @@ void Open() {
 }
 int Unfinished() {
     return RoomFor(Haste::Now).Unfinished();
+}
+
+void PutAwayUnseen(size_t most_bytes) {
+    constexpr uint64_t kOften = 60, kUnseen = 180;  // drawn pictures
+    if (++drawn % kOften > 0) return;
+    // Who is at work may be looking at another picture.
+    if (RoomFor(Haste::Now).Unfinished() + RoomFor(Haste::Later).Unfinished() > 0) return;
+    std::vector<PiecePtr> pictures = TheShelf().All();
+    size_t bytes = BytesOf(pictures);
+    if (bytes <= most_bytes) return;
+    std::ranges::sort(pictures, {}, [](const PiecePtr& picture) { return picture->wanted.load(); });
+    for (const PiecePtr& picture : pictures) {
+        if (bytes <= most_bytes || picture->wanted + kUnseen > drawn) return;
+        if (picture->Bytes() == 0) continue;
+        bytes -= picture->Bytes();
+        picture->PutAway();
+    }
+}
+size_t Bytes() {
+    return BytesOf(TheShelf().All());
+}
+uint64_t Drawn() {
+    return drawn;
+}
+void Uncover() {
+    uncovered_at = drawn;
+}
+uint64_t UncoveredAt() {
+    return uncovered_at;
 }
 
 }  // namespace engine::Workshop

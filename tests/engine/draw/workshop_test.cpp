@@ -2,14 +2,35 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <fstream>
 #include <future>
 #include <thread>
+#include <vector>
+
+#include "engine/draw/painter.h"
+#include "engine/draw/seen.h"
 
 using namespace engine;
 
-TEST(Workshop, NobodyWaitsForWhatIsMadeLater) {
+namespace {
+
+void WaitForAll() {
     Workshop::Open();
-    while (Workshop::Unfinished() > 0) std::this_thread::yield();  // what other tests have ordered
+    while (Workshop::Unfinished() > 0) std::this_thread::yield();
+}
+
+// Megabytes that this program holds.
+double Memory() {
+    double all = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> all >> resident;
+    return resident * 4096 / (1 << 20);
+}
+
+}  // namespace
+
+TEST(Workshop, NobodyWaitsForWhatIsMadeLater) {
+    WaitForAll();  // what other tests have ordered
     std::promise<void> go;
     const auto make = [may_go = go.get_future().share()] {
         may_go.wait();
@@ -24,4 +45,44 @@ TEST(Workshop, NobodyWaitsForWhatIsMadeLater) {
     go.set_value();
     EXPECT_EQ(better.Get().width, 2);
     EXPECT_EQ(missed.Get().width, 2);
+}
+
+TEST(Workshop, WhatNobodyHasSeenForAWhileIsPutAwayAndMadeAgain) {
+    std::atomic<int> made = 0;
+    const auto make = [&made] { return ++made, Bitmap(512, 512); };
+    const Workshop::Order left = Workshop::Make(make), seen = Workshop::Make(make);
+    WaitForAll();
+    for (int picture = 0; picture < 400; ++picture) {
+        EXPECT_TRUE(seen.IsDone());
+        Workshop::PutAwayUnseen(1 << 20);
+    }
+    EXPECT_LE(Workshop::Bytes(), 1u << 20);
+    EXPECT_EQ(made, 2);
+    EXPECT_FALSE(left.IsDone());  // whoever asks orders it anew
+    WaitForAll();
+    EXPECT_TRUE(left.IsDone());
+    EXPECT_EQ(left.Get().width, 512);
+    EXPECT_EQ(made, 3);
+}
+
+// Screens that were left still hold their pictures.
+TEST(Workshop, HoweverManyPicturesHaveBeenShownMemoryStaysWithinBounds) {
+    constexpr int kPictures = 200, kSide = 1024;  // 800 MB
+    const std::unique_ptr<Painter> painter = Painter::Offscreen(64, 64);
+    const double before = Memory();
+    std::vector<Sprite> shown;
+    for (int i = 0; i < kPictures; ++i) {
+        const auto make = [i] {
+            Bitmap bitmap(kSide, kSide);
+            std::ranges::fill(bitmap.pixels, 0xff000000u + uint32_t(i));
+            return bitmap;
+        };
+        shown.push_back(Sprite::Of(Workshop::Make(make), {kSide, kSide}, "one of many"));
+        for (int times = 0; times < 5; ++times) {
+            painter->Begin();
+            painter->Draw(shown.back(), Affine());
+            painter->End();
+        }
+    }
+    EXPECT_LT(Memory() - before, 500);
 }
