@@ -107,10 +107,11 @@ void IGNotificationSystem::CheckCanLevelUpMonsters() {
     const DataLayer& data = *DataLayer::Instance();
     const UserTeamData* team = data.UserGameData ? data.UserGameData->UserTeamData.GetCurrentTeamData() : nullptr;
     if (!team) return;
-    LightBadge(IGNType::MonsterCanLevel, std::ranges::any_of(team->Members, [&](int member) {
-                   const auto monster = data.PlayerMonsters.Find(member);
-                   return monster && monster->CanLevelUp();  // the stones may have gone elsewhere
-               }));
+    const bool can_level = std::ranges::any_of(team->Members, [&](int member) {
+        const auto monster = data.PlayerMonsters.Find(member);
+        return monster && monster->CanLevelUp();
+    });
+    LightBadge(IGNType::MonsterCanLevel, can_level);
 }
 
 void IGNotificationSystem::CheckShopSaleItems() {

@@ -91,7 +91,8 @@ void PostBattleScreen::Initialise(std::vector<RewardData> levelUpRewards, std::s
                              engine::ToText(Global::GConfig->KeyCapacity.GetValue(User())));
 }
 
-// What the others have left behind, and whether a film makes more of it. Nobody sees it before it is dealt.
+// Makes the cards of what the battle gives, and offers a film that doubles it. The cards stay hidden until they are
+// dealt.
 void PostBattleScreen::ShowSpoils(std::vector<RewardData> commonRewards) {
     promised_ = commonRewards;
     for (const Ref<ChestRewardCard>& card : std::exchange(CommonRewardCards, {})) card->GetObject()->Destroy();
@@ -115,7 +116,7 @@ void PostBattleScreen::ShowSpoils(std::vector<RewardData> commonRewards) {
     LayOut();
 }
 
-// The more there are, the smaller they lie.
+// Many cards are drawn smaller, so that all fit into the row.
 void PostBattleScreen::LayOut() {
     constexpr float kRoom = 1020, kCard = 240;
     SetShown(RewardListPanel, !CommonRewardCards.empty());
@@ -127,19 +128,16 @@ void PostBattleScreen::LayOut() {
     for (const Ref<ChestRewardCard>& card : CommonRewardCards) card->GetObject()->SetLocalScale({0, 0, 0});
 }
 
-// It can be another day than when the fight began, and that changes what there is: what the server gives counts.
+// The cards were made when the fight was won. The server may give something else, as another day may have begun: then
+// they are made anew.
 void PostBattleScreen::CompareSpoils(std::vector<RewardData> given) {
     if (!RewardsRoot) return;
-    const auto list = [](const std::vector<RewardData>& rewards) {
-        std::string text;
-        for (const RewardData& reward : rewards)
-            text += engine::ToText(reward.RewardType) + ":" + engine::ToText(reward.ObjectId) + "x" +
-                    engine::ToText(reward.Quantity) + " ";
-        return text;
-    };
     for (const RewardData& reward : promised_)  // a token that only a film can still bring
         if (reward.Quantity == 0 && CanGetMonsterTokenFromAd) given.push_back(reward);
-    if (list(given) != list(promised_)) ShowSpoils(std::move(given));
+    const auto is_same = [](const RewardData& one, const RewardData& other) {
+        return one.RewardType == other.RewardType && one.ObjectId == other.ObjectId && one.Quantity == other.Quantity;
+    };
+    if (!std::ranges::equal(given, promised_, is_same)) ShowSpoils(std::move(given));
 }
 
 void PostBattleScreen::InitialisePlayerXP(const std::vector<RewardData>& rewards) {

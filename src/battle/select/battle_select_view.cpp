@@ -300,13 +300,14 @@ Routine BattleSelectView::Handle(MBattleRaid::SMsg reply) {
     if (!PendingBattle || !ContentScroller) co_return;
     AnalyticsSystem::TrackBattleRaided(PendingBattle->PID, PendingDifficulty, reply.UsedKey);
     ContentScroller->Refresh();
-    if (RaidPopup* popup = ContentScroller->RaidPopup.Get(); popup && is_raiding_again_)
-        popup->Add(reply.CommonRewards, reply.ChestRewards, reply.Chest, reply.Lucky);
-    else if (popup)
-        popup->Show(reply.CommonRewards, reply.ChestRewards, reply.Chest, reply.Lucky,
-                    PendingBattle->BattleType == BattleType::Boss);
-    if (RaidPopup* popup = ContentScroller->RaidPopup.Get(); popup && popup->ChestData && reply.UsedKey)
-        popup->ChestData->TakesKey = true;
+    if (RaidPopup* popup = ContentScroller->RaidPopup) {
+        if (is_raiding_again_)
+            popup->Add(reply.CommonRewards, reply.ChestRewards, reply.Chest, reply.Lucky);
+        else
+            popup->Show(reply.CommonRewards, reply.ChestRewards, reply.Chest, reply.Lucky,
+                        PendingBattle->BattleType == BattleType::Boss);
+        if (popup->ChestData && reply.UsedKey) popup->ChestData->TakesKey = true;
+    }
     if (!reply.LevelUpRewards.empty())
         level_ups_.push_back({.ChestTemplate = "ChestBaseFounders", .Rewards = reply.LevelUpRewards});
     if (raids_left_ > 0) co_return SendRaid();

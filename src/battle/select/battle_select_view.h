@@ -15,9 +15,9 @@
 #include "core/state/state_handlers.h"
 #include "data/messages/battles.h"
 #include "data/messages/cheats.h"
+#include "data/records/set_data.h"
 #include "data/vocabulary.h"
 #include "engine/core/event.h"
-#include "data/records/set_data.h"
 #include "engine/scene/reference.h"
 
 namespace game {
@@ -72,7 +72,7 @@ public:
 
     // ---- The rewards without the battle ----
     void Raid();
-    void RaidAgain(int times);  // one after the other, added to what the first one has brought
+    void RaidAgain(int times);          // one after the other, added to what the first one has brought
     engine::Event<> RaidCompleteEvent;  // the player has taken what it gave
 
     // ---- Keys ----
@@ -96,14 +96,14 @@ public:
 
 private:
     void SendRaid();
-    int raids_left_ = 0;  // of those that come together
-    bool is_raiding_again_ = false;
-    std::vector<SetData> level_ups_;
     void OnKeysBought() override;
     static const NodeDataTableEntry* FindNode(const UserData& user);
     engine::Routine LoadQuickBattle(int chapter, int battlePIDOverride);
 
-    engine::TaskHandle loads_;
+    int raids_left_ = 0;              // still to be sent, of those that come together
+    bool is_raiding_again_ = false;   // their rewards are added to those that are shown already
+    std::vector<SetData> level_ups_;  // shown after the last one
+    engine::TaskHandle loads_;        // the battles of a chapter, for a quick one
 };
 
 }  // namespace game

@@ -13,6 +13,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/farming.h"
+#include "data/rules/feature_controller.h"
 #include "data/rules/guests.h"
 #include "data/rules/lookup.h"
 #include "data/rules/prices.h"
@@ -324,7 +325,7 @@ void SeasonalEventUI::OnLastChancePressed() {
 // ---- Where there is more ----
 
 void SeasonalEventUI::GoToErrands() {
-    const bool has_lists = StateManager::Instance()->GetRoot(State::Quest());
+    const bool has_lists = FeatureController::IsPlaceOpen(State::Quest());
     StateManager::ChangeState(has_lists ? State::Type(State::Quest()) : State::Type(State::Map()));
 }
 

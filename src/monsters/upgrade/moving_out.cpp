@@ -1,12 +1,10 @@
 #include "monsters/upgrade/moving_out.h"
 
 #include <algorithm>
-#include <tuple>
 
 #include "content/catalogue/creatures.h"
-#include "content/localisation/localisation_manager.h"
-#include "content/localisation/localise.h"
-#include "core/text/string_util.h"
+#include "content/localisation/localise_count.h"
+#include "data/rules/promotion.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/popup.h"
 #include "monsters/monster_data.h"
@@ -26,17 +24,14 @@ void NameSomebodyRare(const engine::Ref<engine::Text>& text, const std::vector<s
 
 void MovingOut::Ask(std::vector<std::shared_ptr<MonsterData>> leaving, std::function<void()> onConfirmed) {
     on_confirmed_ = std::move(onConfirmed);
-    std::ranges::stable_sort(leaving, std::greater(), [](const auto& one) {
-        return std::tuple(*one->Rarity, *one->InitData->IsShiny, *one->Rating);
-    });
+    std::ranges::stable_sort(leaving, std::greater(), [](const auto& one) { return UtilityMethods::GetLoss(*one); });
     const int count = int(leaving.size());
-    const auto title = LocalisationManager::Instance()->LocaliseTextFromId("LOC_UPGRADE_MANY", count);
-    SetWords(Title, StringUtil::BuildStringFormat(title.value_or(""), count));
+    SetWords(Title, LocaliseCount("LOC_UPGRADE_MANY", count));
     NameSomebodyRare(SomebodyRare, leaving);
     GetObject()->SetActive(true);
     Get<engine::Popup>()->Open();
     if (!Leaving) return;
-    // As high as they need; many can be scrolled.
+    // The list is as high as its rows, up to a limit; then it scrolls.
     constexpr int kInARow = 4;
     constexpr float kRowHeight = 241, kMost = 620;
     const float height = std::min(kMost, 66 + kRowHeight * float((count + kInARow - 1) / kInARow));

@@ -1,5 +1,5 @@
 #pragma once
-// The last question before several creatures move to the lake at once: who they are, the rarest first.
+// The last question before several creatures move to the lake at once: who they are, the greatest loss first.
 //
 //   question->Ask(leaving, [] { UpgradeSystem::Instance()->DoAutoUpgrade(chosen); });
 
@@ -25,7 +25,7 @@ private:
     std::function<void()> on_confirmed_;
 };
 
-// Nobody rare goes without being named. Hides the text when there is nobody.
+// Names the rarest of those who leave. Hides the text when nobody rare is among them.
 void NameSomebodyRare(const engine::Ref<engine::Text>& text, const std::vector<std::shared_ptr<MonsterData>>& leaving);
 
 }  // namespace game

@@ -5,7 +5,7 @@
 #include "combat/combat_effects_data_table.h"
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localisation_manager.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/ui/popup.h"
@@ -116,10 +116,7 @@ void UpgradeConfirmation::SetMonster(std::shared_ptr<MonsterData> toUpgrade,
                       engine::RoundToInt(Grades().CalculateBoostPercentage(now, upgradeMaterials) * 100)));
     SetWords(BoostAmount, Localise("LOC_BOOST_INFO", engine::RoundToInt(step.BoostAmount * 100)));
 
-    SetWords(Title, LocalisationManager::Instance()
-                        ->LocaliseTextFromId("LOC_UPGRADE_SURE", int(upgradeMaterials.size()))
-                        .value_or(""));
-
+    SetWords(Title, LocaliseForm("LOC_UPGRADE_SURE", int(upgradeMaterials.size())));
     NameSomebodyRare(SomebodyRare, upgradeMaterials);
     GetObject()->SetActive(true);
     Get<engine::Popup>()->Open();
