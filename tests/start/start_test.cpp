@@ -62,7 +62,7 @@ protected:
     static void BootToMap() {
         engine::Preferences::SetInt("TermsAccepted", 1);
         ASSERT_TRUE(Kernel::Boot());
-            ASSERT_TRUE(Run(IsOnMap));
+        ASSERT_TRUE(Run(IsOnMap));
     }
     static size_t ObjectCount() {
         size_t count = 0;

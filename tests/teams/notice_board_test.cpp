@@ -184,8 +184,7 @@ TEST_F(NoticeBoardTest, WhoIsKeptStaysAndSaysWhy) {
     Letter().QuerySubmit(true);
     Settle();
     TakePicture("notice_rare");
-    EXPECT_TRUE(
-        Letter().Content->SubmitConfirm->Message->Content().starts_with((*rare)->BaseData->InterfaceName));
+    EXPECT_TRUE(Letter().Content->SubmitConfirm->Message->Content().starts_with((*rare)->BaseData->InterfaceName));
 }
 
 TEST_F(NoticeBoardTest, WhoGoesIsAlsoCarried) {
@@ -254,9 +253,8 @@ TEST_F(NoticeBoardTest, WhoNearlySuitsCanBeRaisedFromThere) {
     Settle();
     Press("Choose");
     Settle();
-    const auto young = std::ranges::find_if(Letter().CompatibleMonsters, [](const auto& one) {
-        return one->TID == kAshpullet && one->Level == 4;
-    });
+    const auto young = std::ranges::find_if(Letter().CompatibleMonsters,
+                                            [](const auto& one) { return one->TID == kAshpullet && one->Level == 4; });
     ASSERT_NE(young, Letter().CompatibleMonsters.end());
     const int nearly = (*young)->MUID;
     Tap(nearly);

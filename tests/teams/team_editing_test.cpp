@@ -71,8 +71,8 @@ TEST_F(TeamEditingTest, InTheArenaNobodyIsTakenFromAnotherRound) {
     // Nor is he carried, or sent by a tap.
     const Members suggested = Arena().Teams[0].Members;
     const auto tile = [](int muid) { return "Monster" + std::to_string(muid) + "Button"; };
-    const auto other = std::ranges::find_if(
-        others, [&](int one) { return engine::Finger::CanTap(engine::Object::Find(tile(one))); });
+    const auto other =
+        std::ranges::find_if(others, [&](int one) { return engine::Finger::CanTap(engine::Object::Find(tile(one))); });
     ASSERT_NE(other, others.end());
     const auto middle = [](const std::string& name) {
         const auto* rect = engine::RectTransform::Of(engine::Object::Find(name));

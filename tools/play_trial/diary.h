@@ -49,7 +49,6 @@ private:
     void ReadPost();
     void LookForWishes();
     void LookForGoals(int day, bool ends_week);
-    void LookForIdleThings();
     void WriteWeek(int day);
     void ListWhatThereIs();
 

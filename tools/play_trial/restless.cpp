@@ -337,9 +337,8 @@ bool Play(int seed, const std::string& folder) {
     if (how.fights && !Fight()) return false;
     for (int deed = 0; deed < kDeeds && !how.fights; ++deed) DoSomething();
     const std::string last = Screen();
-    if (FindsBack())
-        return (how.fights && !how.duels) ||
-               (trespasses == 0 && IsKnown());  // the server has never heard of the teams of those who only fight
+    const bool has_own_teams = how.fights && !how.duels;  // of which the server has never heard
+    if (FindsBack()) return has_own_teams || (trespasses == 0 && IsKnown());
     std::printf("he is stuck in %s, after %s\n", Screen().c_str(), last.c_str());
     return false;
 }

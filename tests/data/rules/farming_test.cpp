@@ -1,10 +1,9 @@
 #include "data/rules/farming.h"
 
-#include "map/map_manager.h"
-
 #include "content/catalogue/creatures.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/rules_test.h"
+#include "map/map_manager.h"
 
 using namespace game;
 using namespace game::UtilityMethods;

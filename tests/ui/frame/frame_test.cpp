@@ -216,7 +216,8 @@ TEST_F(FrameTest, TheBarsShowWhatThePlayerHasAndLeadToTheOtherScreens) {
     PressEscape();
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>(); }));
 }
-// Buttons, tutorials and errands name them.
+
+// Buttons, tutorials and errands call these by name.
 TEST_F(OpenFrameTest, EachWayOfTheBarsLeadsWhereItSays) {
     NavBarView& bars = *NavBarView::Instance();
     const std::pair<void (NavBarView::*)(), State::Type> ways[] = {{&NavBarView::ToIncubator, State::Incubation()},
