@@ -77,7 +77,7 @@ void ArenaButton::Welcome() {
     if (UtilityMethods::PlayedArenaTutorial()) OwnProfile().IsArenaTutorialComplete = true;
 }
 
-// Whoever knocks for the first time is told no in person.
+// At the first tap Doorstop explains in person that the arena is still closed. False when he has done so before.
 bool ArenaButton::IntroduceDoorstop() {
     TutorialSystem& tutorials = *TutorialSystem::Instance();
     const TutorialData* refusal = tutorials.Tutorials.Find("arena_closed");

@@ -31,7 +31,7 @@ protected:
 
     virtual engine::Routine PostLoadBattle() = 0;  // the curtain opens
     static bool CanBegin();                        // else the log says why
-    static void GiveFirstMove();                   // to the player, or to who plays for him
+    static void GiveFirstMove();                   // to the player, or to the computer if he has left it to that
     void TakeDown(engine::Component& loader);
 
 private:

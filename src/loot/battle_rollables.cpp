@@ -103,7 +103,7 @@ engine::OrderedMap<ElementType, int> CountElements(const BattleTableEntry& battl
     return counts;
 }
 
-// Those of the commonest elements come first, and never by chance.
+// The stones that certainly drop: one kind for each element of the enemies, the commonest element first.
 std::vector<unsigned> StonesOfEnemies(const BattleTableEntry& battle, size_t most) {
     std::vector<unsigned> stones;
     auto elements = CountElements(battle);

@@ -26,7 +26,7 @@ class LuckyChestRollableMetaData final : public RollableMetaDataBase {
     DESCRIBE(LuckyChestRollableMetaData, base(RollableMetaDataBase))
 };
 
-// Why it is there: something holds today, or at this battle. The card says it when it is tapped.
+// Says why something can drop only today, or only at this battle. Its card shows the text when it is tapped.
 class ReasonRollableMetaData final : public RollableMetaDataBase {
 public:
     std::string Text;  // its id

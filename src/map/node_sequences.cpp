@@ -72,7 +72,7 @@ private:
     std::shared_ptr<NodeMetaData> node_;
 };
 
-class Offering {
+class Offering {  // as long as one exists, a node is about to offer its battle
 public:
     Offering(bool& told, bool offers) : told_(told) { told_ = offers; }
     ~Offering() { told_ = false; }

@@ -16,7 +16,7 @@ DESCRIBED_ENUM(IGNType, Invalid = -1, DailyGachaAvailable, AchievementUnlocked, 
                ChallengeEventChallengeToClaim, ChallengeEventNewChallengeAvaliable, ChallengeEventReadyToSummon,
                ChallengeEventEnd, PlayArenaSeason, PendingPvPSeasonRewards, FreeGachaAvailable)
 
-// Lit as long as there is a reason: whoever looks again says so each time.
+// Lights a badge or puts it out, for checks that are repeated and know both.
 void LightBadge(IGNType badge, bool lit, int number = 0);
 
 }  // namespace game

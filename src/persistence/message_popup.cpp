@@ -18,9 +18,8 @@ void ShowMessage(const engine::Ref<engine::Object>& message, bool show) {
         return;
     }
     if (show) {
-        ExtensionMethods::LocaliseAllTexts(
-            message.Get());         // the message must be readable before the other texts are there
-        message->SetActive(false);  // a pop-up that is just closing opens anew
+        ExtensionMethods::LocaliseAllTexts(message.Get());  // readable even before the game's texts are loaded
+        message->SetActive(false);                          // a pop-up that is just closing opens anew
     }
     message->SetActive(show);
 }

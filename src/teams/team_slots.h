@@ -19,7 +19,7 @@ namespace TeamSlots {
 TeamData& Current();
 int CurrentIndex();
 
-// In the arena nobody fights in two rounds. Whoever is tapped, carried or suggested goes by this.
+// Whether a creature may join a team. In the arena nobody fights in two rounds. Taps, drags and suggestions ask this.
 bool MayJoin(int muid, int team = CurrentIndex());
 
 }  // namespace TeamSlots

@@ -99,7 +99,7 @@ engine::Routine TutorialSystem::CheckNewPhase() {
     if (TutorialRunning()) CheckPhaseOf(*DataLayer::Instance()->UserGameData);
 }
 
-// A blow that fells him has made him weak, too.
+// A blow that defeats an enemy has also made him weak: lessons that wait for that go on first.
 void TutorialSystem::HandleOpponentDamage(const CombatantBase& victim) {
     CompletePhase(OpponentHealthThresholdReached, [&](const std::string& threshold) {
         const std::vector<float> part = UtilityMethods::SplitToFloats(threshold, '|');
@@ -247,7 +247,7 @@ bool TutorialSystem::CanGoOn() const {
     if (!is_fighting && IsAboutFight(CurrentTutorial->TriggerType())) return false;
     if (!CurrentPhase) return true;
     const TutorialCompletionType type = CurrentPhase->CompletionType();
-    // "It is getting weak" comes too late for who lies on the ground.
+    // A won fight needs no more lessons: "it is getting weak" would come too late.
     if (CurrentPhase->Complete) return !(IsAboutFight(type) && story && IsWon(*story));
     if (IsAboutScreen(type)) return !StateManager::CurrentState().IsMajor();
     return is_fighting || !IsAboutFight(type);

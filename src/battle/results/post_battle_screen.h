@@ -49,7 +49,7 @@ public:
     void OnClickBoostInfoButton();
 
     // ---- What was won ----
-    std::vector<RewardData> ChestRewards, LevelUpRewards, TaskRewards, AdRewards;  // those for the task are in the chest
+    std::vector<RewardData> ChestRewards, LevelUpRewards, TaskRewards, AdRewards;  // TaskRewards are among the chest's
     std::vector<engine::Ref<ChestRewardCard>> CommonRewardCards;  // that of the chest comes first
     std::vector<engine::Ref<ChestRewardCard>> ManaStoneRewardCards;
     engine::Ref<ChestRewardCard> MonsterTokenRewardCard;

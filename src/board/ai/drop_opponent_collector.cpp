@@ -247,8 +247,8 @@ void DropOpponentCollector::HighlightBestMove() {
     simulating = false;
 }
 
-// The greatest blow is shown as long as there is something to say about it. Whoever knows that finds it himself, and
-// waiting isn't worth as much as thinking: he is shown something that fits.
+// Chooses the move to show. The best one is shown only while there is still something to explain about it; after that
+// any good move, so that a player who waits for hints never does better than one who thinks.
 bool DropOpponentCollector::FindHint() {
     simulating = is_hinting_ = true;
     GetBestMatch();
@@ -262,7 +262,7 @@ bool DropOpponentCollector::FindHint() {
     return true;
 }
 
-// To see what matches first.
+// Makes the move once more in mind, so that CascadeItems holds what it matches first.
 void DropOpponentCollector::ThinkThrough(const Move& move) {
     BestMove = move;
     DropGameBoard& board = *GameBoardInstance;

@@ -118,7 +118,7 @@ engine::Routine ClawCollector::RaiseClaw() {
 
 namespace {
 
-// What hangs on one of them comes along.
+// Adds whatever is linked to one of these things, and to those in turn.
 std::vector<engine::Ref<ICollectable>> WithAllThatHangsOn(std::vector<engine::Ref<ICollectable>> things) {
     for (size_t i = 0; i < things.size(); ++i) {
         if (!things[i]) continue;

@@ -35,7 +35,7 @@ public:
     DESCRIBE(TagTabHealNumbers, base(Component), fields(HealNumber, GlowFX))
 };
 
-// "?" for one that nobody could ever raise so far. Those on harder roads may have outgrown their own kind.
+// "?" for levels that no creature of a player can reach. Enemies may be above the highest level of their own kind.
 std::string LevelWords(const MonsterData& monster);
 
 class CombatTagTab final : public engine::Component {

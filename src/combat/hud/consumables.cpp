@@ -40,7 +40,7 @@ bool IsWell(const CombatantBase* creature) {
     return !creature || creature->IsKnockedOut() || creature->CurrentHealthPercentage() >= 1;
 }
 
-// What can be wiped off: it would act again, and not for the whole battle.
+// Whether something harmful acts on the creature turn after turn, for less than the whole battle: a cure ends that.
 bool HasAilment(const CombatantBase& creature) {
     const auto lasting = CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(&creature);
     return std::ranges::any_of(lasting, [](const ICombatModifierBase* one) {
@@ -50,7 +50,7 @@ bool HasAilment(const CombatantBase& creature) {
     });
 }
 
-// Whom it is for must stand, unless it is for the team or the board.
+// Whether an item is only for the creature in front, which mustn't have fallen then.
 bool IsForFront(const ContentConsumableData& item) {
     const CombatEffectData* effect = CombatEffectsDataTable::GetEffectData(item.CombatEffect);
     return effect && std::ranges::all_of(effect->Modifiers, [](const CombatModifierInstanceData& modifier) {

@@ -90,7 +90,7 @@ void ParticleLerpAttractor::LateUpdate() {
     }
 }
 
-// Each that fits whoever gets it flashes there.
+// A particle of the receiving creature's own element flashes where it arrives.
 void ParticleLerpAttractor::ShowMatch() {
     if (!ElementalMatchEffect) return;
     ElementalMatchEffect->burst = IsElementalMatch ? 1 : 0;

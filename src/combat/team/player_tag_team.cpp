@@ -98,8 +98,8 @@ engine::Routine PlayerTagTeam::TagTeamMember(CombatantBase* combatant, bool frie
     } else {
         co_await TagTeam::TagTeamMember(next, friendlingTag);
     }
-    const bool is_still_asked =
-        CurrentCombatant && CurrentCombatant->IsKnockedOut();  // a tap on the fallen one is no choice
+    // A tap on the fallen creature is no choice.
+    const bool is_still_asked = CurrentCombatant && CurrentCombatant->IsKnockedOut();
     if (!is_still_asked) AskForNext(false);
 }
 

@@ -36,7 +36,7 @@ MESSAGE(MAutoUpgrade,
 
 MESSAGE(MEquipRune,
     REQUEST(int MonsterID = 0; unsigned DesiredRune = 0; int RuneIndex = 0; bool KeepRune = false;
-            unsigned BrokenRune = 0;)  // the one that is there and isn't kept: only that breaks
+            unsigned BrokenRune = 0;)  // the rune that the player saw there and gives up: no other one may break
     REPLY(std::string NewInitData; std::vector<RewardData> Results; unsigned EquippedRune = 0;))
 MESSAGE(MCraftRune,
     REQUEST(RuneType DesiredType = {}; ContentRarity DesiredRarity = {}; int DesiredQuantity = 0;)

@@ -86,7 +86,7 @@ public:
     void DeserializeTeams() override;
     void FromTeamString(const std::string& data);
     bool IsTeamReady(int index) const;  // without an empty place; -1: all three are
-    void MarkFighters() const;          // after teams were emptied and filled: gives and takes their sign of a member
+    void MarkFighters() const;          // the collection's filter knows by a sign who is in these teams: sets it anew
     void LeaveUnusedTeams();            // where a fight has one round, whoever stands in the other teams is free again
 
     void NotifyPropertyChanged(std::string_view propertyName) override;

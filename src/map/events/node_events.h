@@ -138,7 +138,7 @@ private:
     DESCRIBE(NodeAnimationToggle, base(INodeStateToggle), fields(TargetAnimator, OnAnimState, OffAnimState))
 };
 
-// One that also tells a node whose battle is won from one that is merely open. Its pass may still have to be played.
+// An animation with three states: closed, open, and won as soon as the player has seen the node pass.
 class NodeStageToggle final : public INodeStateToggle {
 public:
     engine::Ref<game::Node> Node;

@@ -30,7 +30,7 @@ std::string PictureOf(const ContentAchievementData& achievement) {
            (value == std::string::npos ? "" : "_" + achievement.Parameters.substr(value + 1));
 }
 
-// All of them have the same name.
+// The steps of an achievement are records of their own, with the same name.
 int CountSteps(const ContentAchievementData& achievement) {
     return int(std::ranges::count_if(ContentLayer::GetTableContents<ContentAchievementData>(), [&](const auto& other) {
         return other.second->TrackingID == achievement.TrackingID;

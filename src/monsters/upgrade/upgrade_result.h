@@ -38,7 +38,7 @@ private:
 class UpgradeAnimationHandler final : public engine::Component {
 public:
     using Monster = std::shared_ptr<MonsterData>;
-    // Before the request. Others may have gone for the helpers.
+    // Before the request. `gone`: the helpers, and all who left earlier so that these could help. They leave things.
     void SetInitialData(const MonsterData& before, const std::vector<Monster>& helpers,
                         const std::vector<Monster>& gone);
     void TriggerUpgradeAnimation(Monster after, MonsterAttribute luckyBoostStat, bool didBoostFail);

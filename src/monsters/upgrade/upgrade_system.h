@@ -38,7 +38,7 @@ public:
     bool IsUpgradable(const MonsterData* data) const;
     Monsters GetUpgradeMaterials(const MonsterData* data) const;  // whoever suits, also those who stay
     void CalculateUpgradableMonster();                            // anew, with the lists
-    // Somebody of a team, or of the ten strongest, and enough helpers may go: among hundreds there is always somebody.
+    // For the badge. Only members of teams and the ten strongest count: among hundreds somebody always could rise.
     bool CanOneOfTheBestRise() const;
     // Whom to upgrade first, so that somebody comes to the grade that the target's helpers need. Null when it takes
     // more creatures than there are, or nobody else.
@@ -100,7 +100,7 @@ private:
     State::Type DirectSelectPreviousState;  // from where the player came with a creature; none: with nobody
     int wish_ = -1;                         // who is to rise in the end, while others do it for him
     std::deque<PromotionWay::Step> steps_;  // that the player has asked for, and aren't done yet
-    Monsters gone_;                         // who has helped with those before
+    Monsters gone_;                         // all who have helped since the first of these steps
     bool is_changing_collection_ = false;   // many at once: the lists follow when all is done
 };
 

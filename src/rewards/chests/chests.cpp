@@ -92,7 +92,7 @@ void Chests::CalculateRewardText(const std::vector<RewardData>& rewards) {
     if (!has_text && BannerCanvasGroup) BannerCanvasGroup->SetAlpha(0);
 }
 
-// Endless keys open the chest of a battle, too; and where somebody waits inside, he does it himself.
+// Whether a key turns in the lock: one of the player's, or an endless one. Chests of helpers open from inside.
 bool Chests::ShowsLock() const {
     const bool is_of_battle = RewardSource == RewardSourceType::Raid || RewardSource == RewardSourceType::Battle;
     return TakesKey || (is_of_battle && IsBoosterActivated);
@@ -244,7 +244,7 @@ Routine Chests::RevealCard(Ref<ChestRewardCard> card) {
     if (card) card->Get<engine::Animator>()->SetEnabled(false);
 }
 
-// As one of many: it is there. Its animator goes on, as it still has to fade it in.
+// Shows a card without its entrance, when all are to be seen at once. Its animator goes on: it still fades the card in.
 Routine Chests::ShowCard(Ref<ChestRewardCard> card) {
     card->ShowAtOnce();
     co_await NextFrame();

@@ -96,7 +96,7 @@ engine::Async<void> StashUnclaimed(PlayerRecords player, const Event& event, con
     if (!stash.empty()) co_await DevServerPendingRewards::StashIt(player, std::move(stash));
 }
 
-// Somebody else needs the place at the door. Whoever has nothing left to wait for comes in by himself.
+// The next guest comes. If all challenges of the present one are done, he moves in, and waits in Lost Property.
 engine::Async<void> MakeRoom(PlayerRecords player, const Event& event, const Progress& progress) {
     co_await StashUnclaimed(player, event, progress);
     if (!UtilityMethods::AllChallengesDone(event, progress)) co_return;

@@ -53,13 +53,13 @@ std::shared_ptr<MonsterInitData> MakeBoosted(const ContentSeasonalEventData& eve
     return guest;
 }
 
-std::vector<RewardData> WhatIsLeft(const UserCurrencyData& purse) {
+std::vector<RewardData> WhatIsLeft(const UserCurrencyData& purse) {  // as a price: it is taken away
     return {{.RewardType = ZXObjectType::SeasonalBoost, .Quantity = -purse.SeasonalBoost},
             {.RewardType = ZXObjectType::SeasonalSummon, .Quantity = -purse.SeasonalSummon}};
 }
 
-// Somebody else needs the place at the door. A guest who has been invited often enough comes in by himself, and all is
-// as if he had been called. Else he goes, and the next one is glad of the invitations.
+// The next guest comes. If the player has enough invitations, the present one moves in as if he had been called, and
+// waits in Lost Property. Else he leaves, and the invitations are kept for the next one.
 engine::Async<std::vector<RewardData>> MakeRoom(PlayerRecords player, const ContentSeasonalEventData& event,
                                                 int boosts) {
     const auto purse = co_await player.LoadData<UserCurrencyData>();

@@ -30,7 +30,7 @@ public:
     void DonateKeepRunes();
     void DonateLoseRunes();
     void DonateKeepRunesConfirmed();  // now he can pay for it
-    void ShowPapers(int index);       // of one who would go, once more
+    void ShowPapers(int index);       // opens the papers of one of those who would go
 
     DESCRIBE(DraftingDonationConfirm, base(engine::Component),
              fields(Title, Message, DonateCostText, OverflowRunesText, DonateCostIcon, RunesSection, OverflowRunes,
