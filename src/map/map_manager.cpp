@@ -34,6 +34,7 @@ SYSTEM(MapManager)
 namespace {
 // The furthest places that the player has seen open, and left behind him with all that is said there.
 constexpr const char *kLastOpened = "LastNodeOpened", *kLastPassed = "LastNodePassed";
+constexpr const char* kBarred = "NodeBarred";  // the last one where he has found something in the way
 }  // namespace
 
 void MapManager::OnAwake() {
@@ -59,6 +60,10 @@ void MapManager::NotePassed(const NodeDataTableEntry& node) {
     if (!is_story) return;
     for (const char* furthest : {kLastOpened, kLastPassed})
         engine::Preferences::SetInt(furthest, std::max(engine::Preferences::GetInt(furthest, -1), node.PID));
+}
+
+void MapManager::NoteBarred(const NodeDataTableEntry& node) {
+    engine::Preferences::SetInt(kBarred, node.PID);
 }
 
 NodeMetaData* MapManager::FindNodeData(int nodePID) const {
@@ -183,7 +188,9 @@ bool MapManager::IsCalm() const {
 
 bool MapManager::IsBarred(int nodePID) const {
     const Node* node = loaded_chapter_ ? loaded_chapter_->FindNode(nodePID) : nullptr;
-    return node && node->WaitsForPlayer();
+    if (node) return node->WaitsForPlayer();
+    const NodeMetaData* place = FindNodeData(nodePID);
+    return place && place->UnlockNodePending && engine::Preferences::GetInt(kBarred, -1) == nodePID;
 }
 
 const ChapterData* MapManager::Shown() const {

@@ -56,7 +56,8 @@ public:
     // Nothing celebrates or opens there, and no battle is about to be offered: somebody may speak to the player. Always
     // so on other screens. Whether a conversation or a lesson runs is for those to say.
     bool IsCalm() const;
-    bool IsBarred(int nodePID) const;       // something lies in the way there, which the player has to tap first
+    // Something lies in the way there, which the player has to tap first. Elsewhere than on the map: if he has seen it.
+    bool IsBarred(int nodePID) const;
     int CurrentChapterIndex = -1;           // its PID, or that of the one to show next; -1: where the player is
     int CurrentNodeIndex = -1;              // the PID of the node that the camera reached last
     engine::Ref<Node> CurrentSelectedNode;  // that node
@@ -91,6 +92,7 @@ public:
     void NoteOpened(const NodeDataTableEntry& node);          // the player has seen it, and heard what is said there
     static bool HasSeenOpen(const NodeDataTableEntry& node);  // of the story
     void NotePassed(const NodeDataTableEntry& node);          // notes that the player has won there
+    void NoteBarred(const NodeDataTableEntry& node);          // the player sees that something lies in the way there
     void OnNodePassed(const NodePlacementData& node) { NodePassedEvent.Raise({node}); }
     void InteractableActivated(const NodePlacementData& passedNode);
     void InteractableTapped() { MapInteractableTapped.Raise(); }

@@ -150,6 +150,7 @@ Routine Node::TryUnlockNodeCoroutine(bool skipAllDialogue) {
     co_await Until([] { return !IsTransitionActive(); });
     if (BlockingObstacle) {
         BlockingObstacle->Activate(PlacementData);
+        if (WaitsForPlayer()) MapManager::Instance()->NoteBarred(row);
         co_await Until(
             [this] { return !BlockingObstacle || BlockingObstacle->CurrentState == UnlockableState::Passed; });
         if (FootPrintTrail) FootPrintTrail->GetObject()->SetActive(true);

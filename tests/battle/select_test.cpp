@@ -15,6 +15,7 @@
 #include "data/records/user_key_data.h"
 #include "data/util/object_type.h"
 #include "engine/platform/device.h"
+#include "engine/platform/preferences.h"
 #include "engine/ui/rect_transform.h"
 #include "game_test.h"
 #include "map/chapter_map.h"
@@ -362,6 +363,23 @@ TEST_F(BattleSelectTest, NoPageLeadsPastWhatLiesInTheWay) {
     view().QuickBattleSelect(-1);
     engine::Loop::RunFrames(60);
     EXPECT_TRUE(StateManager::IsState<State::Map>());
+}
+
+// The paper can be opened where there is no map, and after the next start.
+TEST_F(BattleSelectTest, ThePaperLeadsToWhatLiesInTheWay) {
+    HasComeTo(22);
+    engine::Preferences::SetInt("LastNodeOpened", 21);  // he sees the next place for the first time
+    StartGame();
+    Open<State::Map>();
+    ASSERT_TRUE(Run([] { return MapManager::Instance()->IsBarred(22); }));
+    for (const char* when : {"at once", "after the next start"}) {
+        Open<State::Hub>();
+        ASSERT_TRUE(Run([] { return BattleSelectView::CanQuickBattle(); }));
+        view().QuickBattleSelect(-1);
+        EXPECT_TRUE(Run([] { return !StateManager::IsState<State::Hub>() && !StateManager::IsChangingState(); }));
+        EXPECT_TRUE(StateManager::IsState<State::Map>()) << when;
+        Restart();
+    }
 }
 
 TEST_F(BattleSelectTest, WhoChangesHisTeamComesBackToTheBattle) {
