@@ -119,7 +119,8 @@ void GoBack() {
 void CheckPlace() {
     static State::Type last;
     const State::Type now = StateManager::CurrentState();
-    if (now == std::exchange(last, now) || !StateManager::Instance()->GetRoot(now) || game::FeatureController::IsPlaceOpen(now)) return;
+    const bool is_new = now != std::exchange(last, now);
+    if (!is_new || !StateManager::Instance()->GetRoot(now) || game::FeatureController::IsPlaceOpen(now)) return;
     std::printf("he has come to %s, which isn't open yet\n", Screen().c_str());
     ++trespasses;
 }
@@ -300,6 +301,7 @@ game::MadeUpPlayer OnTheWay(int battles) {
     user.CurrentSubchapterIndex = std::max(int(chapter) * 2, 1);
     for (int battle = 0; battle < battles; ++battle)
         user.SetBattleProgressBit(battle, game::BattleTier::Normal, true, game::MedalQuality::Silver);
+    for (const int welcome : {45, 46, 50}) user.SetTutorialIncomplete(welcome);  // to the arena
     player.trophies = 0;
     return player;
 }
