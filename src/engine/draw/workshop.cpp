@@ -201,9 +201,11 @@ int Unfinished() {
 
 void PutAwayUnseen(size_t most_bytes) {
     constexpr uint64_t kOften = 60, kUnseen = 180;  // drawn pictures
-    if (++drawn % kOften > 0) return;
+    static uint64_t due = 0;
+    if (++drawn < due) return;
     // Who is at work may be looking at another picture.
     if (RoomFor(Haste::Now).Unfinished() + RoomFor(Haste::Later).Unfinished() > 0) return;
+    due = drawn + kOften;
     std::vector<PiecePtr> pictures = TheShelf().All();
     size_t bytes = BytesOf(pictures);
     if (bytes <= most_bytes) return;
