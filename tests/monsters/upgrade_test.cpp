@@ -263,6 +263,23 @@ TEST_F(WayTest, OneQuestionLeadsAllTheWay) {
     EXPECT_EQ(screen.SelectedMonster, fox());
 }
 
+// The game proposes the fox, who is further on than the candles. So the tab of his grade is the one that opens.
+TEST_F(WayTest, BeforeSupperThoseOpenWhoAreProposed) {
+    constexpr unsigned kFoxKind = 0, kCandleKind = 4;
+    player.AddCreature(kFoxKind, 1, MonsterGrade::C);
+    for (int i = 0; i < 4; ++i) player.AddCreature(kCandleKind);
+    player.user->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Bronze);
+    StartGame();
+    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    Open<State::Upgrade>();
+    Press("AtOnce");
+    engine::Loop::RunFrames(30);
+    Press("Confirm");
+    engine::Loop::RunFrames(40);
+    Press("Farewell");
+    EXPECT_TRUE(Run([] { return MonsterCollection::Instance()->GetMonsterData(0)->Grade == MonsterGrade::C_Plus; }));
+}
+
 // The best of the rarest can only be lucky. Another of his kind makes it certain.
 class LuckTest : public GameTest {};
 

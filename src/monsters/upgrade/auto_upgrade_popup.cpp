@@ -44,10 +44,17 @@ void AutoUpgradePopUp::OnStart() {
     if (RowList) RowList->WhenTapped("", [this](int index) { ToggleRow(index); });
 }
 
-void AutoUpgradePopUp::Propose(const AutoUpgradePlan& plan) {
+// Tabs can only be chosen once they are in sight.
+void AutoUpgradePopUp::Show(const AutoUpgradePlan& plan) {
+    GetObject()->SetActive(true);
+    Get<engine::Popup>()->Open();
     SelectedMonsterGrade = plan.TargetGrade;
     const auto tab = std::ranges::find(Grades, plan.TargetGrade);
     if (GradeTabs && tab != Grades.end()) GradeTabs->ChooseQuietly(int(tab - Grades.begin()));
+    ShowPlan(plan);
+}
+
+void AutoUpgradePopUp::ShowPlan(const AutoUpgradePlan& plan) {
     CreateRarityDropDown(plan.TargetRarity);
     SetAutoUpgradeMonsters(plan);
 }
@@ -66,12 +73,6 @@ void AutoUpgradePopUp::SetAutoUpgradeMonsters(const AutoUpgradePlan& plan) {
     if (GetObject()->ActiveInHierarchy()) Refresh();
 }
 
-void AutoUpgradePopUp::Show() {
-    GetObject()->SetActive(true);
-    Get<engine::Popup>()->Open();
-    Refresh();
-}
-
 // ---- Grades and rarities ----
 
 void AutoUpgradePopUp::CreateRarityDropDown(ContentRarity chosen) {
@@ -86,12 +87,22 @@ void AutoUpgradePopUp::CreateRarityDropDown(ContentRarity chosen) {
     RarityDropDown->SetQuietly(currentRarityIndex);
 }
 
+// Of its rarities the first one in which somebody can rise, the common ones first.
 void AutoUpgradePopUp::OnChangeGrade(int tab) {
     if (tab < 0 || size_t(tab) >= Grades.size() || Grades[size_t(tab)] == SelectedMonsterGrade) return;
     SelectedMonsterGrade = Grades[size_t(tab)];
     ZXAudioManager::PlayOneShot(SoundEvent::IconUp);
-    CreateRarityDropDown(ContentRarity::Common);
-    GenerateList();
+    const UtilityMethods::KeptFor kept = UtilityMethods::FindHelpersOfTeams();
+    std::vector<ContentRarity> rarities =
+        MonsterUpgradeDataTable::Instance()->GetAutoUpgradeRarities(SelectedMonsterGrade);
+    std::ranges::sort(rarities);
+    AutoUpgradePlan plan;
+    for (const ContentRarity rarity : rarities) {
+        plan = UtilityMethods::GetAutoUpgradeMonsters(SelectedMonsterGrade, rarity, kept);
+        if (!plan.Materials.Empty()) return ShowPlan(plan);
+    }
+    plan.TargetRarity = ContentRarity::Common;
+    ShowPlan(plan);
 }
 
 void AutoUpgradePopUp::OnSelectedRarity(int selection) {

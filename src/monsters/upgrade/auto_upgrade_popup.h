@@ -16,8 +16,7 @@ class MovingOut;
 
 class AutoUpgradePopUp final : public engine::Component {
 public:
-    void Propose(const AutoUpgradePlan& plan);  // and the tabs follow it
-    void Show();
+    void Show(const AutoUpgradePlan& plan);  // and the tabs follow it
     void OnClickCancel();
     void OnClickConfirm();
 
@@ -42,6 +41,7 @@ public:
              method(OnClickCancel, OnClickConfirm, OnToggleAllRows, OnChangeGrade, OnSelectedRarity))
 
 private:
+    void ShowPlan(const AutoUpgradePlan& plan);
     void SetAutoUpgradeMonsters(const AutoUpgradePlan& plan);
     void CreateRarityDropDown(ContentRarity chosen);
     void GenerateList();

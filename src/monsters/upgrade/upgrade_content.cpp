@@ -38,6 +38,14 @@ using engine::Routine;
 using Slot = MonsterUpgradeMaterial;
 using Monster = std::shared_ptr<MonsterData>;
 
+namespace {
+
+AutoUpgradePlan ProposeMany() {
+    return UtilityMethods::GetAutoUpgradeMonsters(UtilityMethods::FindHelpersOfTeams());
+}
+
+}  // namespace
+
 // ---- The collection around it makes room ----
 
 void UpgradeContent::Open() {
@@ -81,9 +89,7 @@ void UpgradeContent::Show(UpgradeSystem::UpgradeState state) {
     if (is_list) {
         ClearMonster();
         ShowLists();
-        const AutoUpgradePlan plan = UtilityMethods::GetAutoUpgradeMonsters(UtilityMethods::FindHelpersOfTeams());
-        SetShown(AutoUpgradeButton, AutoUpgradePopUp && !plan.Materials.Empty());
-        if (AutoUpgradePopUp) AutoUpgradePopUp->Propose(plan);
+        SetShown(AutoUpgradeButton, AutoUpgradePopUp && !ProposeMany().Materials.Empty());
     }
     if (state == MonsterSelected) {
         PopulateSelectedMonsterData();
@@ -143,7 +149,7 @@ void UpgradeContent::OpenInfoPopup() {
 }
 
 void UpgradeContent::OpenAutoUpgrade() {
-    if (AutoUpgradePopUp) AutoUpgradePopUp->Show();
+    if (AutoUpgradePopUp) AutoUpgradePopUp->Show(ProposeMany());
 }
 
 // ---- One of them ----
