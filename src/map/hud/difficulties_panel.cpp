@@ -72,6 +72,7 @@ void DifficultyButton::SetCurrentDifficulty(BattleTier tier) {
     if (Text) Text->SetColor(selected ? SelectedFontColor : UnselectedFontColor);
     if (DifficultyLocked) DifficultyLocked->SetActive(IsLocked());
     if (ButtonComponent) ButtonComponent->SetInteractable(!selected);
+    if (selected) ClearNotification();  // nothing is new about the road that he is on
     PlayState(selected);
 }
 
