@@ -135,7 +135,7 @@ public:
 
     engine::Ref<ConsumableSlotsPanel> Provisions;
     engine::Ref<engine::Object> ButtonsPanelParent, TeamPanelParent, RaidButton, RaidInactive, BuyKeysObject, KeyCost,
-        CheatSkipButton, SingleComptedBattle, ComingSoonDisplay;
+        RaidKeyCost, CheatSkipButton, SingleComptedBattle, ComingSoonDisplay;
 
     DESCRIBE(BattleSelectContent, base(engine::Component), base(StateCameras),
              fields(NodeName, NodeLabel, NodeWords, NodeTypeDefault, NodeTypeBoss, NodeTypeTutorial, NodeTypeSide,
@@ -149,7 +149,7 @@ public:
                     CommonRewardsParent, ChanceRewardsParent, CommonRewardsGuaranteedTransform,
                     CommonRewardsChanceTransform, ChestRewardParent, ChestRewardTransform, RewardChestUnavailableText,
                     TokenRewardBarObject, TokenRewardComplete, TokenRewardBar, TokenRewardValue, Provisions,
-                    ButtonsPanelParent, TeamPanelParent, RaidButton, RaidInactive, BuyKeysObject, KeyCost,
+                    ButtonsPanelParent, TeamPanelParent, RaidButton, RaidInactive, BuyKeysObject, KeyCost, RaidKeyCost,
                     CheatSkipButton, SingleComptedBattle, ComingSoonDisplay),
              method(BattlePressed, Raid, OpenBuyKeysPrompt, Enhance, EditTeamPressed, FriendlingPressed,
                     CloseFriendlingPressed, ApplySuggestedTeam, UndoTeamSelection, CheatSkip))

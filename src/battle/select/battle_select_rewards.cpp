@@ -111,7 +111,7 @@ void BattleSelectContent::SetRewardCards(const BattleTableEntry& battle, BattleT
     const bool lacks_keys = !UtilityMethods::HasKeys();
     const bool is_endless = DataLayer::Instance()->UserBoosterData->IsBoosterActivated(BoosterType::EndlessKeys);
     SetShown(BuyKeysObject, lacks_keys);
-    SetShown(KeyCost, !lacks_keys && !is_endless && !chest.empty());
+    for (const auto& cost : {KeyCost, RaidKeyCost}) SetShown(cost, !lacks_keys && !is_endless && !chest.empty());
     if (BuyKeysObject && lacks_keys)
         BuyKeysObject->SetSiblingIndex(int(BuyKeysObject->Parent()->Children().size()));
 }
