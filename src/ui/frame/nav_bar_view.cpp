@@ -116,7 +116,8 @@ float NavBarView::NavBarTopOffset() const {
     return TopBarActive ? HeightOf(TopBarRectTransform) : 0;
 }
 float NavBarView::NavBarBottomOffset() const {
-    return NavBarActive ? HeightOf(NavBarRectTransform) : 0;
+    // The map shows its bar again when its hero has arrived, even if the player has gone to a screen without one.
+    return NavBarActive && has_buttons_ ? HeightOf(NavBarRectTransform) : 0;
 }
 
 void NavBarView::PlaceBars() {

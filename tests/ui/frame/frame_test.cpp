@@ -233,6 +233,8 @@ TEST_F(OpenFrameTest, EachWayOfTheBarsLeadsWhereItSays) {
         EXPECT_TRUE(Run([&] { return StateManager::CurrentState() == screen && !StateManager::IsChangingState(); }))
             << screen.Name();
     }
+    bars.ShowNavBar(true);  // the map does so when its hero arrives, even if the player is elsewhere by then
+    EXPECT_EQ(bars.NavBarBottomOffset(), 0) << "room for a bar that this screen hasn't";
 }
 
 TEST_F(OpenFrameTest, AnotherCameraCanShowWhatLiesOverTheScreens) {
