@@ -12,7 +12,6 @@
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/player_incubator_data.h"
-#include "data/records/user_booster_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/prices.h"
 #include "data/util/object_type.h"
@@ -272,7 +271,7 @@ engine::Routine Shop::Handle(MDailyPurchase::SMsg reply) {
         co_return;
     }
     RewardReceiver::ApplyRewards(reply.Results);
-    DataLayer::Instance()->UserCurrencyData->MarkDailyItemPurchased(reply.DailyIndex);
+    ShopUtilities::MarkSold(*DataLayer::Instance()->UserCurrencyData, reply.DailyIndex, reply.PurchaseTime);
     FinishPurchase(true, reply.Results);
     for (const auto& item : ShopUserInterface::Instance()->ShopItems)
         if (auto* slot = dynamic_cast<DailyStoreItem*>(item.Get()); slot && slot->DailyIndex == reply.DailyIndex)
@@ -284,10 +283,7 @@ engine::Routine Shop::Handle(MUserBoosterPurchase::SMsg reply) {
     ServerWait::Hide();
     if (reply.Success) {
         RewardReceiver::ApplyReward(reply.RewardData);
-        UserBoosterData& boosters = *DataLayer::Instance()->UserBoosterData;
-        boosters.RemoveActiveBooster(reply.BoosterPID);  // an earlier one of this kind may have run out
-        boosters.AddActiveBooster(reply.BoosterPID);
-        BoosterCollectionView::Instance()->OnPurchaseBooster(reply.BoosterPID);
+        BoosterCollectionView::Instance()->OnPurchaseBooster(reply.BoosterPID, reply.ExpirationTime);
     }
     FinishPurchase(reply.Success, {reply.RewardData});
     co_return;

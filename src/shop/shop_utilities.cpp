@@ -7,6 +7,7 @@
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "core/clock/timer_manager.h"
+#include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
 #include "engine/base/random.h"
 #include "loot/reward_rollables.h"
@@ -96,6 +97,11 @@ bool IsSame(const DailyStoreItemData& a, const DailyStoreItemData& b) {
                         slot.Reward.RewardType);
     };
     return members(a) == members(b);
+}
+
+void MarkSold(UserCurrencyData& purse, int index, double time) {
+    purse.MarkDailyItemPurchased(index);
+    std::ranges::find(*purse.DailyStorePurchases, index, &DailyStorePurchaseData::Index)->LastPurchaseTime = time;
 }
 
 }  // namespace game::ShopUtilities

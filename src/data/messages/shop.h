@@ -26,7 +26,7 @@ MESSAGE(MShopRollablePurchase,  // what comes out is rolled from a loot table
     REPLY(std::vector<RewardData> Results; std::vector<SetData> SetResults;))
 MESSAGE(MDailyPurchase,
     REQUEST(int DailyIndex = 0; DailyStoreItemData DesiredItem;)
-    REPLY(int DailyIndex = 0; std::vector<RewardData> Results;))
+    REPLY(int DailyIndex = 0; std::vector<RewardData> Results; double PurchaseTime = 0;))
 
 // ---- With real money: noted at its start, redeemed with the store's receipt, and confirmed ----
 
@@ -52,10 +52,10 @@ MESSAGE(MIAPPurchaseConfirm, REQUEST(std::string TransactionID;))
 
 MESSAGE(MUserBoosterPurchase,
     REQUEST(unsigned BoosterPID = 0;)
-    REPLY(game::RewardData RewardData; unsigned BoosterPID = 0; bool Success = false;))
+    REPLY(game::RewardData RewardData; unsigned BoosterPID = 0; bool Success = false; double ExpirationTime = 0;))
 MESSAGE(MUserActivateBooster,
     REQUEST(unsigned BoosterPID = 0;)
-    REPLY(RewardData BoosterRewardData; bool Success = false;))
+    REPLY(RewardData BoosterRewardData; bool Success = false; double ExpirationTime = 0;))
 MESSAGE(MUserDeactivateBooster,
     REQUEST(unsigned BoosterPID = 0;)
     REPLY(unsigned BoosterPID = 0; bool Success = false;))

@@ -14,6 +14,7 @@
 #include "persistence/orvane_accounts.h"
 #include "rewards/hud/presents.h"
 #include "rewards/reward_receiver.h"
+#include "shop/shop_utilities.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::Routine;
@@ -80,7 +81,7 @@ void DailyBonusSystem::Prepare() {
 
 void DailyBonusSystem::AwaitNextDay() {
     TimerManager::ClearTimer(next_day_);
-    const double begins = DataLayer::Instance()->UserCurrencyData->DailyBonusRefreshTime() + 1;
+    const double begins = TimerManager::GetTime() + ShopUtilities::TimeToNextDailyStoreRefresh() + 1;
     next_day_ = TimerManager::AddTimerAtSpecifiedTime(begins, this, &DailyBonusSystem::Prepare);
 }
 

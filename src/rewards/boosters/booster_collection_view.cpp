@@ -57,21 +57,28 @@ void BoosterCollectionView::Update() {
         Dispatcher::Send(MUserDeactivateBooster::CMsg{.UserID = OrvaneAccounts::UserID(), .BoosterPID = pid});
 }
 
+// As on the server, however long its answer took. An earlier one that has run out makes room.
+static void Note(unsigned pid, double expires) {
+    UserBoosterData& boosters = *DataLayer::Instance()->UserBoosterData;
+    boosters.RemoveActiveBooster(pid);
+    boosters.AddActiveBooster(pid);
+    boosters.ActiveBoosters[pid].ExpirationTime = expires;
+}
+
 Routine BoosterCollectionView::Handle(MUserActivateBooster::SMsg reply) {
     ServerWait::Hide();
     if (!reply.Success) co_return;
     const unsigned pid = reply.BoosterRewardData.ObjectId;
     RewardReceiver::ApplyReward(reply.BoosterRewardData);
-    UserBoosterData& boosters = *DataLayer::Instance()->UserBoosterData;
-    boosters.RemoveActiveBooster(pid);  // an earlier one that had run out makes room
-    boosters.AddActiveBooster(pid);
+    Note(pid, reply.ExpirationTime);
     if (ContentComponent) ContentComponent->OnActivateBoosterItem(pid);
     OnBoosterActivated.Raise(UtilityMethods::GetBoosterType(pid));
     ZXAudioManager::PlayOneShot(SoundEvent::BoosterOn);
     AnalyticsSystem::TrackBooster(pid);
 }
 
-void BoosterCollectionView::OnPurchaseBooster(unsigned boosterPID) {
+void BoosterCollectionView::OnPurchaseBooster(unsigned boosterPID, double expires) {
+    Note(boosterPID, expires);
     if (ContentComponent) ContentComponent->OnPurchaseBooster(boosterPID);
     OnBoosterActivated.Raise(UtilityMethods::GetBoosterType(boosterPID));
     ZXAudioManager::PlayOneShot(SoundEvent::BoosterOn);

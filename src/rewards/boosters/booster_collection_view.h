@@ -24,7 +24,7 @@ public:
     engine::Event<BoosterType> OnBoosterActivated, OnBoosterDeactivated;
     engine::Ref<BoosterContent> ContentComponent;  // while the screen is loaded
 
-    void OnPurchaseBooster(unsigned boosterPID);  // a booster that was just bought has begun
+    void OnPurchaseBooster(unsigned boosterPID, double expires);  // a booster that was just bought has begun
 
     void Update() override;
 

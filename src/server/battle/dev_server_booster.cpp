@@ -20,13 +20,14 @@ engine::Async<void> WarmNests(PlayerRecords player, const ContentBoosterData& bo
     if (booster.Type == BoosterType::HalfHatchingTime) co_await DevServerIncubation::WarmNests(player, before, now);
 }
 
-// Refuses while it runs. One that has run out makes room for itself.
-engine::Async<void> Begin(PlayerRecords player, const ContentBoosterData& booster, ErrorType refusal) {
+// Gives its end. Refuses while it runs; one that has run out makes room for itself.
+engine::Async<double> Begin(PlayerRecords player, const ContentBoosterData& booster, ErrorType refusal) {
     const auto boosters = co_await player.LoadData<UserBoosterData>();
     if (boosters->IsBoosterActivated(booster.PID)) throw Refusal(refusal);
     boosters->RemoveActiveBooster(booster.PID);
     boosters->AddActiveBooster(booster.PID);
     co_await WarmNests(player, booster, 0, booster.TimeInSeconds);
+    co_return boosters->GetExpiryTimeOfActiveBooster(booster.PID);
 }
 
 }  // namespace
@@ -35,13 +36,14 @@ Reply<MUserActivateBooster> DevServerBooster::Serve(MUserActivateBooster::CMsg r
     const auto boosters = co_await player.LoadData<UserBoosterData>();
     const auto* booster = ContentLayer::GetDataObject<ContentBoosterData>(request.BoosterPID);
     if (!booster || boosters->GetBoosterCount(request.BoosterPID) < 1) throw Refusal(ErrorType::InvalidBooster);
-    co_await Begin(player, *booster, ErrorType::InvalidBooster);
+    const double end = co_await Begin(player, *booster, ErrorType::InvalidBooster);
     co_return MUserActivateBooster::SMsg{.BoosterRewardData = co_await DevServerRewards::ApplyReward(
                                              player, {.RewardType = ZXObjectType::Booster,
                                                       .Quantity = -1,
                                                       .ObjectId = request.BoosterPID,
                                                       .TrackingSource = RewardSourceType::Booster}),
-                                         .Success = true};
+                                         .Success = true,
+                                         .ExpirationTime = end};
 }
 
 Reply<MUserBoosterPurchase> DevServerBooster::Serve(MUserBoosterPurchase::CMsg request, PlayerRecords player) {
@@ -49,7 +51,7 @@ Reply<MUserBoosterPurchase> DevServerBooster::Serve(MUserBoosterPurchase::CMsg r
     const auto* booster = ContentLayer::GetDataObject<ContentBoosterData>(request.BoosterPID);
     if (!booster || !booster->Purchasable || !purse->HasSufficientCurrency(booster->CostType, booster->CostValue, 0))
         throw Refusal(ErrorType::InsufficientCurrency);
-    co_await Begin(player, *booster, ErrorType::InsufficientCurrency);
+    const double end = co_await Begin(player, *booster, ErrorType::InsufficientCurrency);
     co_return MUserBoosterPurchase::SMsg{
         .RewardData = co_await DevServerRewards::ApplyReward(
             player, {.RewardType = booster->CostType,
@@ -57,7 +59,8 @@ Reply<MUserBoosterPurchase> DevServerBooster::Serve(MUserBoosterPurchase::CMsg r
                      .TrackingSource = RewardSourceType::Booster,
                      .TrackingSourceData = "Booster " + engine::ToText(request.BoosterPID)}),
         .BoosterPID = request.BoosterPID,
-        .Success = true};
+        .Success = true,
+        .ExpirationTime = end};
 }
 
 // The client asks until it is gone.

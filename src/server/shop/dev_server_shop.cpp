@@ -5,6 +5,9 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
 #include "content/catalogue/shop.h"
+#include "content/config/global_config.h"
+#include "content/global.h"
+#include "core/clock/timer_manager.h"
 #include "data/records/player_incubator_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/loot_rewards.h"
@@ -57,12 +60,23 @@ engine::Async<int> WhichOne(PlayerRecords player, const ContentDataObject& item,
         nests->DataList, [](const auto& nest) { return nest->PID == ContentIncubatorData::PurchaseableTID; }));
 }
 
-// The offers of the day before count, too: the request can have been sent just before midnight.
-std::optional<DailyStoreItemData> FindOffer(int index, const DailyStoreItemData& desired) {
-    for (const int day : {0, -1}) {
-        const auto offers = ShopUtilities::GetDailyStoreItems(day);
-        if (index >= 0 && size_t(index) < offers.size() && ShopUtilities::IsSame(offers[size_t(index)], desired))
-            return offers[size_t(index)];
+struct DailyOffer {
+    DailyStoreItemData slot;
+    double time;  // when it counts as bought
+};
+
+// The offers of the day before count, too: the request can have been sent just before midnight. Today's stay for sale
+// then.
+std::optional<DailyOffer> FindOffer(int index, const DailyStoreItemData& desired, const UserCurrencyData& purse) {
+    const double today = ShopUtilities::GetTimeBlock(), before = today - Global::GConfig->DailyBonusRefreshTime;
+    const auto& bought = *purse.DailyStorePurchases;
+    const auto last = std::ranges::find(bought, index, &DailyStorePurchaseData::Index);
+    for (const bool is_today : {true, false}) {
+        const auto offers = ShopUtilities::GetDailyStoreItems(is_today ? 0 : -1);
+        if (index < 0 || size_t(index) >= offers.size() || !ShopUtilities::IsSame(offers[size_t(index)], desired))
+            continue;
+        if (last != bought.end() && last->LastPurchaseTime >= (is_today ? today : before)) break;  // he has it already
+        return DailyOffer{offers[size_t(index)], is_today ? TimerManager::GetTime() : today - 1};
     }
     return std::nullopt;
 }
@@ -114,21 +128,21 @@ Reply<MShopRollablePurchase> DevServerShop::Serve(MShopRollablePurchase::CMsg re
 
 Reply<MDailyPurchase> DevServerShop::Serve(MDailyPurchase::CMsg request, PlayerRecords player) {
     const auto purse = co_await player.LoadData<UserCurrencyData>();
-    const std::optional<DailyStoreItemData> slot = FindOffer(request.DailyIndex, request.DesiredItem);
-    const bool is_there = slot && purse->CanPurchaseDailyItem(request.DailyIndex);
-    if (!is_there) co_return MDailyPurchase::SMsg{.DailyIndex = -1};  // a midnight has passed, or he has it already
-    if (!purse->HasSufficientCurrency(slot->CostType, slot->CostValue, 0))
-        throw Refusal(ErrorType::InsufficientCurrency);
-    purse->MarkDailyItemPurchased(request.DailyIndex);
+    const std::optional<DailyOffer> offer = FindOffer(request.DailyIndex, request.DesiredItem, *purse);
+    if (!offer) co_return MDailyPurchase::SMsg{.DailyIndex = -1};  // a midnight has passed, or he has it already
+    const auto& [slot, time] = *offer;
+    if (!purse->HasSufficientCurrency(slot.CostType, slot.CostValue, 0)) throw Refusal(ErrorType::InsufficientCurrency);
+    ShopUtilities::MarkSold(*purse, request.DailyIndex, time);
     std::vector<RewardData> results;
-    if (IsMoney(slot->CostType))
-        results.push_back({.RewardType = slot->CostType,
-                           .Quantity = -slot->CostValue,
+    if (IsMoney(slot.CostType))
+        results.push_back({.RewardType = slot.CostType,
+                           .Quantity = -slot.CostValue,
                            .TrackingSource = RewardSourceType::DailyShop,
                            .TrackingSourceData = "Daily" + engine::ToText(request.DailyIndex)});
-    results.push_back(slot->Reward);
+    results.push_back(slot.Reward);
     co_return MDailyPurchase::SMsg{.DailyIndex = request.DailyIndex,
-                                   .Results = co_await DevServerRewards::ApplyRewards(player, std::move(results))};
+                                   .Results = co_await DevServerRewards::ApplyRewards(player, std::move(results)),
+                                   .PurchaseTime = time};
 }
 
 Reply<MConvertCurrency> DevServerShop::Serve(MConvertCurrency::CMsg request, PlayerRecords player) {

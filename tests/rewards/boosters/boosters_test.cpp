@@ -98,3 +98,19 @@ TEST_F(BoostersTest, OneIsUsedAnotherBoughtAndBothEnd) {
     EXPECT_EQ(List(*Content().ActiveSection), "1a");
     EXPECT_EQ(List(*Content().AvailableSection), "1a0B2B4B3B");
 }
+
+// The connection broke, and the answer came when he had nearly finished.
+TEST_F(BoostersTest, ALateAnswerMakesNoneWorkLonger) {
+    Enter(BoosterType::GoldFromBattle, 1);
+    const unsigned pid = Pid(BoosterType::GoldFromBattle);
+    const double end = TimerManager::GetTime() + 60;
+    Answers(MUserActivateBooster::SMsg{
+        .BoosterRewardData = {.RewardType = ZXObjectType::Booster, .Quantity = -1, .ObjectId = pid},
+        .Success = true,
+        .ExpirationTime = end});
+    Item(*Content().AvailableSection, BoosterType::GoldFromBattle).OnClickBooster();
+    Wait(0.5);
+    Press("Confirm");
+    Wait(0.5);
+    EXPECT_EQ(DataLayer::Instance()->UserBoosterData->GetExpiryTimeOfActiveBooster(pid), end);
+}

@@ -48,6 +48,17 @@ TEST_F(MarketServerTest, EachDayHasItsOffersAndSellsEachOnce) {
     const auto again = Ask<MDailyPurchase>({.DailyIndex = 0, .DesiredItem = offers[0]});
     EXPECT_EQ(again.DailyIndex, -1) << "what is gone is gone";
     EXPECT_TRUE(again.Results.empty());
+
+    // Asked for before midnight, and answered after it: today's thing in the same place is still there.
+    GoTo(engine::DateTime::From(2027, 2, 15, 0, 1));
+    const auto today = ShopUtilities::GetDailyStoreItems(0), before = ShopUtilities::GetDailyStoreItems(-1);
+    GoTo(engine::DateTime::From(2027, 2, 16, 0, 1));
+    for (int slot = 0; slot < int(today.size()); ++slot) {
+        EXPECT_FALSE(Ask<MDailyPurchase>({.DailyIndex = slot, .DesiredItem = today[size_t(slot)]}).Results.empty());
+        EXPECT_EQ(Ask<MDailyPurchase>({.DailyIndex = slot, .DesiredItem = today[size_t(slot)]}).DailyIndex, -1);
+        EXPECT_TRUE(DataLayer::Instance()->UserCurrencyData->CanPurchaseDailyItem(slot));
+    }
+    EXPECT_EQ(Ask<MDailyPurchase>({.DailyIndex = 0, .DesiredItem = before[0]}).DailyIndex, -1) << "two days ago";
 }
 
 namespace {
