@@ -3,7 +3,7 @@
 #include "combat/hud/battle_hud.h"
 
 #include "combat/effects/sparring.h"
-#include "engine/anim/animated.h"
+#include "engine/anim/animator.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/template.h"
 #include "engine/ui/finger.h"
@@ -124,6 +124,19 @@ TEST_F(BattleHudTest, LooksRight) {
     Loop::RunFrames(90);
     TakePicture("hud_one_round");
     EXPECT_EQ(Object::Find("Of"), nullptr) << "nobody counts to one";
+}
+
+TEST_F(BattleHudTest, AGreatBlowShakesTheBarsToItsEnd) {
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    auto* bars = hud->Child("Top")->Get<engine::Animator>();
+    battle->ShakeAnimators = {bars};
+    battle->PlayBigHitEffects();
+    Loop::RunFrames(2);
+    for (int frame = 0; frame < 8; ++frame) {
+        EXPECT_TRUE(bars->IsIn("CriticalHit")) << frame;
+        Loop::Step();
+    }
+    EXPECT_TRUE(Run([&] { return bars->IsIn("Still"); }));
 }
 
 TEST_F(BattleHudTest, TheGuideLightsUpWhoHitsTheOtherHard) {
