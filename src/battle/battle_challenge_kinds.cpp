@@ -9,10 +9,6 @@
 namespace game {
 namespace {
 
-DESCRIBED_ENUM(ChallengeType, Damage, BattleDamage, Orbs, DarkOrbs, LightOrbs, FireOrbs, WaterOrbs, EarthOrbs, NoDamage,
-               NoKO, WinBattle, PickUpItems, NoItems, PickUpStar, TeamDark, TeamLight, TeamFire, TeamWater, TeamEarth,
-               Medal, Invalid)
-
 // ---- About blows ----
 
 class HitChallenge : public BattleChallengeBase {

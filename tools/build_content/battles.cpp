@@ -119,7 +119,10 @@ private:
         if (enemies.empty() || enemies.size() > 3) Report(file, place, "a round has one to three enemies");
         for (const Json& text : enemies) {
             const Enemy enemy = ParseEnemy(text.get<std::string>());
-            if (!ratings_.Of(enemy.creature, 1)) Report(file, place, "there is no creature \"" + enemy.creature + "\"");
+            if (!ratings_.Of(enemy.creature, 1))
+                Report(file, place,
+                       "there is no creature \"" + enemy.creature + "\"" +
+                           engine::DidYouMean(enemy.creature, ratings_.Creatures()));
             for (int tier = 0; tier < kTiers; ++tier) {
                 const int level = levels[size_t(tier)].get<int>() + enemy.extra_levels;
                 by_tier[size_t(tier)].push_back({{"PID", sources_.NumberOf(enemy.creature)}, {"Level", level}});

@@ -203,6 +203,21 @@ void CheckSheets(const Table& sheets) {
     }
 }
 
+// An errand shows the sign of what is counted. The last one of a list shows who has written it.
+void CheckErrands(const Table& lists, const Names& names) {
+    const auto expect = [&](const Row& row, const char* what, const std::string& name, const auto& known) {
+        if (!known.contains(name))
+            Report(lists.name, row.name, std::string("there is no ") + what + " \"" + name + "\"");
+    };
+    for (const Row& row : lists.rows)
+        for (const Json& errand : row.value.value("Content", Json::object()).value("objectives", Json::array())) {
+            const std::string counted = errand.value("QuestType", ""), words = errand.value("DescriptionLoc", "");
+            const bool is_last = counted == "Completion";
+            if (is_last) expect(row, "text", words + "_from", names.texts);
+            if (!counted.empty()) expect(row, "picture", "errands/" + (is_last ? words : counted), names.pictures);
+        }
+}
+
 std::string BucketName(const Json& versions) {
     if (!versions.is_array() || versions.empty()) {
         Report("config/versions.json", "", "it must list at least one version");
@@ -212,9 +227,11 @@ std::string BucketName(const Json& versions) {
 }
 
 void Prepare(const engine::Folder& folder, Sources& sources, const Json& versions, Publication& publication) {
-    const auto pictures = Pictures(folder, engine::Folder(folder.Root().parent_path(), true));
+    const engine::Folder game(folder.Root().parent_path(), true);
+    const auto pictures = Pictures(folder, game);
     Texts texts(sources, sources.Whole("config/client.json"), pictures);
-    const Json talks = Talks(sources, texts);
+    const auto objects = Objects(folder, game);
+    const Json talks = Talks(sources, texts, game, objects);
     publication.AddText("client/dialogue.json", talks);
     Names names{sources,
                 texts.Ids(),
@@ -222,13 +239,20 @@ void Prepare(const engine::Folder& folder, Sources& sources, const Json& version
                 sources.TableNames("board/blocks.json"),
                 sources.TableNames("board/fixed_blocks.json"),
                 {},
-                pictures};
+                pictures,
+                Assets(folder, game),
+                objects,
+                Bodies(sources.Rows("creatures.json")),
+                {}};
+    for (const Row& row : sources.Rows("characters.json").rows)
+        names.speakers.insert(row.value.value("InterfaceID", ""));
     for (const std::string& file : sources.Files("friendlings")) names.friendlings.merge(sources.TableNames(file));
 
     CheckSmallNumbers(sources.Rows("creatures.json"));
-    CheckBodies(folder, sources.Rows("creatures.json"));
+    CheckPainted(folder, names.bodies);
     CheckLeagues(sources.Rows("arena/leagues.json"));
     CheckSheets(sources.Rows("calendars.json"));
+    CheckErrands(sources.Rows("quests.json"), names);
     const std::vector<Chapter> chapters = Chapters(sources);
     CheckMadeUpTexts(sources, chapters, texts);
     CheckTalks(talks, sources.Whole("story/tutorials.json"), chapters);
@@ -243,11 +267,11 @@ void Prepare(const engine::Folder& folder, Sources& sources, const Json& version
     PublishGroups(sources, names, publication);
     const Ratings ratings(sources.Rows("creatures.json"), sources.Whole("config/creature_upgrades.json"));
     PublishBattles(chapters, sources, ratings, publication);
-    PublishEffects(sources, publication);
+    PublishEffects(sources, names, publication);
     PublishLoot(sources, names, publication);
     PublishRollTables(sources, names, publication);
     PublishFixedBlocks(sources, publication);
-    PublishSounds(sources, publication);
+    PublishSounds(sources, game, publication);
     publication.AddText("config/challenges/battle_challenges.manifest",
                         {{"DataList", {{{"Filename", "config/challenges/battle_challenges.json"}}}}});
     for (const std::string_view path : EmptyLists())

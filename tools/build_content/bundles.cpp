@@ -11,6 +11,7 @@
 #include "engine/base/text.h"
 #include "engine/data/forms.h"
 #include "engine/draw/sprite.h"
+#include "things/thing.h"
 
 namespace builder {
 namespace {
@@ -88,24 +89,75 @@ std::unordered_set<std::string> Pictures(const engine::Folder& sources, const en
     return pictures;
 }
 
-void CheckBodies(const engine::Folder& sources, const Table& creatures) {
-    std::vector<std::string> bodies = bodies::AllCreatures();
+std::unordered_set<std::string> Assets(const engine::Folder& sources, const engine::Folder& game) {
+    std::unordered_set<std::string> assets;
+    const auto add = [&](const std::string& path) {  // "templates/arena/badges.json"
+        if (path.ends_with(".json")) assets.insert(path.substr(0, path.size() - 5));
+    };
+    for (const char* folder : {"templates", "scenes"})
+        for (const std::string& path : game.List(folder)) add(path);
+    for (const std::string& path : sources.List("bundles")) {
+        const size_t end = path.find('/', sizeof "bundles");
+        assets.insert(path.substr(0, end));
+        if (end != path.npos) add(path.substr(end + 1));
+    }
+    return assets;
+}
+
+std::unordered_set<std::string> Objects(const engine::Folder& sources, const engine::Folder& game) {
+    std::unordered_set<std::string> objects;
+    const auto read = [&](const engine::Folder& folder, const std::string& path) {
+        constexpr std::string_view kStart = "name\": \"";  // of a member, or at the end of a path
+        const std::string text = path.ends_with(".json") ? folder.Read(path).bytes : "";
+        for (size_t at = text.find(kStart); at != text.npos; at = text.find(kStart, at)) {
+            at += kStart.size();
+            objects.insert(text.substr(at, text.find('"', at) - at));
+        }
+    };
+    for (const char* folder : {"templates", "scenes"})
+        for (const std::string& path : game.List(folder)) read(game, path);
+    for (const std::string& path : sources.List("bundles")) read(sources, path);
+    return objects;
+}
+
+bool IsObject(const std::unordered_set<std::string>& objects, const std::string& name) {
+    static const std::unordered_set<std::string> numbered = {
+        "Column", "LeftTabButton", "TeamPanelButton", "Battle", "Consumable_", "GachaPanel_", "PanelButton_"};
+    const size_t number = name.find_last_not_of("0123456789") + 1;
+    return objects.contains(name) || (number < name.size() && numbered.contains(name.substr(0, number)));
+}
+
+std::unordered_set<std::string> Bodies(const Table& creatures) {
+    const std::vector<std::string> painted = bodies::AllCreatures();
+    std::unordered_set<std::string> bodies(painted.begin(), painted.end());
     for (const Row& creature : creatures.rows)
-        if (!creature.value.value("Body", "").empty()) bodies.push_back(creature.name);
-    constexpr std::string_view kPainted[] = {"painted:tile,", "painted:body,", "painted:bust,", "painted:face,",
-                                             "painted:speaker,"};
+        if (!creature.value.value("Body", "").empty()) bodies.insert(creature.name);
+    return bodies;
+}
+
+void CheckPainted(const engine::Folder& sources, const std::unordered_set<std::string>& bodies) {
+    const std::vector<std::string> all = things::AllThings();
+    const std::unordered_set<std::string> painted(all.begin(), all.end());
+    struct Kind {
+        std::string_view start;
+        const std::unordered_set<std::string>& known;
+        const char* fault;
+    };
+    const Kind kinds[] = {{"painted:tile,", bodies, "has no body"},    {"painted:body,", bodies, "has no body"},
+                          {"painted:bust,", bodies, "has no body"},    {"painted:face,", bodies, "has no body"},
+                          {"painted:speaker,", bodies, "has no body"}, {"painted:thing,", painted, "isn't painted"}};
     for (const std::string& path : sources.List("bundles")) {
         if (!engine::Contains(path, "/atlases/") || !path.ends_with(".json")) continue;
         const auto atlas =
             engine::FromAsset<engine::OrderedMap<std::string, std::string>>(sources.Read(path).bytes, path);
         if (!atlas) continue;  // reported already
         for (const auto& [picture, look] : *atlas)
-            for (const std::string_view painted : kPainted) {
-                if (!look.starts_with(painted)) continue;
-                const std::string name =
-                    look.substr(painted.size(), look.find_first_of("+, ", painted.size()) - painted.size());
-                if (!engine::Contains(bodies, name))
-                    Report(path, picture, "\"" + name + "\" has no body" + engine::DidYouMean(name, bodies));
+            for (const Kind& kind : kinds) {
+                if (!look.starts_with(kind.start)) continue;
+                const size_t start = kind.start.size();
+                const std::string name = look.substr(start, look.find_first_of("+, ", start) - start);
+                if (!kind.known.contains(name))
+                    Report(path, picture, "\"" + name + "\" " + kind.fault + engine::DidYouMean(name, kind.known));
             }
     }
 }

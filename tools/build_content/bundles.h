@@ -14,7 +14,16 @@ void PublishBundles(const engine::Folder& sources, Publication& publication);
 // Those of all atlases, in bundles and in the game itself, as "atlas/picture". Reports those that nobody can draw.
 std::unordered_set<std::string> Pictures(const engine::Folder& sources, const engine::Folder& game);
 
-// "painted:tile,tindersnap" needs somebody of that name who has a body.
-void CheckBodies(const engine::Folder& sources, const Table& creatures);
+// Templates and scenes of the game and its bundles, and these: "templates/card", "scenes/hub_town", "bundles/notices".
+std::unordered_set<std::string> Assets(const engine::Folder& sources, const engine::Folder& game);
+
+// What objects are called there, for lessons that name them.
+std::unordered_set<std::string> Objects(const engine::Folder& sources, const engine::Folder& game);
+bool IsObject(const std::unordered_set<std::string>& objects, const std::string& name);  // also "Column3"
+
+std::unordered_set<std::string> Bodies(const Table& creatures);  // who has one: also people
+
+// "painted:tile,tindersnap" needs somebody of that name who has a body, and "painted:thing,key" a thing.
+void CheckPainted(const engine::Folder& sources, const std::unordered_set<std::string>& bodies);
 
 }  // namespace builder

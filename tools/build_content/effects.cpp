@@ -65,7 +65,7 @@ std::string Problem(const std::string& word) {
 
 class EffectWriter {
 public:
-    EffectWriter(Sources& sources) : kinds_(sources.Rows(kModifiers)) {}
+    EffectWriter(Sources& sources, const Names& names) : kinds_(sources.Rows(kModifiers)), names_(names) {}
 
     Json Write(const Row& row, const File& file) {
         file_ = &file;
@@ -74,6 +74,7 @@ public:
         Json effect = {{"EffectTypeName", row.name}};
         effect.update(row.value);
         effect.erase("Element");  // only for its own texts
+        CheckTemplate(effect, "Animation");
         for (size_t i = 0; i < effect.value("Modifiers", Json::array()).size(); ++i) {
             place_ = row.name + ".Modifiers[" + std::to_string(i) + "]";
             effect["Modifiers"][i] = Modifier(effect["Modifiers"][i]);
@@ -88,6 +89,12 @@ private:
     template <class E>
     void Check(const std::string& member, const std::string& word) const {
         if (const std::string problem = Problem<E>(word); !problem.empty()) Refuse(member, problem);
+    }
+
+    void CheckTemplate(const Json& record, const char* member) const {
+        const std::string name = record.value(member, "");
+        if (!name.empty() && !names_.assets.contains("templates/" + name))
+            Refuse(member, "there is no template \"" + name + "\"");
     }
 
     void Expect(const char* member, double value, double least, double most) const {
@@ -117,6 +124,7 @@ private:
         CheckScope(type, scope);
         for (const char* sound : {"ApplicationSoundFXOverride"})
             if (modifier.contains(sound)) Check<game::SoundEvent>(sound, modifier[sound]);
+        CheckTemplate(modifier, "ApplicationFXOverride");
         if (modifier.contains("FlyingNumberTypeName"))
             Check<game::FlyingNumberType>("FlyingNumberTypeName", modifier["FlyingNumberTypeName"]);
 
@@ -218,6 +226,7 @@ private:
     }
 
     const Table kinds_;
+    const Names& names_;
     const File* file_ = nullptr;
     std::string place_;
 };
@@ -272,8 +281,8 @@ void CheckNamed(Sources& sources, const Index& effects) {
 
 }  // namespace
 
-void PublishEffects(Sources& sources, Publication& publication) {
-    EffectWriter writer(sources);
+void PublishEffects(Sources& sources, const Names& names, Publication& publication) {
+    EffectWriter writer(sources, names);
     std::vector<Table> tables;
     for (const File& file : kFiles) tables.push_back(sources.Rows(file.source));
     Index effects;

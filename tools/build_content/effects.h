@@ -10,11 +10,11 @@
 // taken as they are. Without Turns a modifier acts once, at once; "battle" lasts to the end.
 
 #include "publication.h"
-#include "sources.h"
+#include "rules.h"
 
 namespace builder {
 
 // Also checks that all who name an effect find one that does something.
-void PublishEffects(Sources& sources, Publication& publication);
+void PublishEffects(Sources& sources, const Names& names, Publication& publication);
 
 }  // namespace builder

@@ -148,6 +148,7 @@ void PublishLoot(Sources& sources, const Names& names, Publication& publication)
             const auto [owner, is_new] = owners.emplace(table.name, source);
             if (!is_new) Report(source, table.name, "there is another table of this name in " + owner->second);
             CheckWeights(source, table);
+            CheckMembers(table.members, source, table.name, names);
             for (const Row& row : table.rows) {
                 const std::string place = table.name + "." + row.name;
                 CheckMembers(row.value, source, place, names);

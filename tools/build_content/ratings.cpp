@@ -47,4 +47,10 @@ int Ratings::Of(const std::string& creature, int level) const {
     return std::max(1, int(std::floor(rating)) + found->second.value("RatingTweak", 0));
 }
 
+std::vector<std::string_view> Ratings::Creatures() const {
+    std::vector<std::string_view> names;
+    for (const auto& [name, row] : creatures_) names.push_back(name);
+    return names;
+}
+
 }  // namespace builder

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "bodies/plain.h"
+#include "bundles.h"
+#include "core/state/states.h"
 #include "data/util/object_type.h"
 #include "data/util/stats.h"
 #include "engine/base/colors.h"
@@ -24,6 +26,17 @@ Rule NameIn(std::unordered_set<std::string> Names::*known, std::string what) {
         for (const std::string& name : engine::Split(member.Text(), '|', engine::Empty::Drop))
             if (const auto& all = member.names.*known; !all.contains(name))
                 member.Refuse("there is no " + what + " " + Quoted(name) + engine::DidYouMean(name, all));
+    };
+}
+
+Rule Asset(std::string folder, std::string what) {
+    return [=](const Member& member) {
+        const std::string name = member.Text();
+        if (name.empty() || member.names.assets.contains(folder + name)) return;
+        std::vector<std::string> others;
+        for (const std::string& asset : member.names.assets)
+            if (asset.starts_with(folder)) others.push_back(asset.substr(folder.size()));
+        member.Refuse("there is no " + what + " " + Quoted(name) + engine::DidYouMean(name, others));
     };
 }
 
@@ -129,11 +142,13 @@ Rule Date(std::string later_than) {
 
 Rule Choice(std::vector<std::string_view> words) {
     return [=](const Member& member) {
-        const std::string choice = member.Text();
-        if (!member.value.is_string() || choice.empty() || engine::Contains(words, choice)) return;
-        std::string meant = engine::DidYouMean(choice, words);
-        if (meant.empty() && words.size() <= 40) meant = ", only " + engine::Join(words, ", ");
-        member.Refuse("there is no " + Quoted(choice) + " to choose here" + meant);
+        if (!member.value.is_string()) return;
+        for (const std::string& choice : engine::Split(member.Text(), '|', engine::Empty::Drop)) {
+            if (engine::Contains(words, choice)) continue;
+            std::string meant = engine::DidYouMean(choice, words);
+            if (meant.empty() && words.size() <= 40) meant = ", only " + engine::Join(words, ", ");
+            member.Refuse("there is no " + Quoted(choice) + " to choose here" + meant);
+        }
     };
 }
 
@@ -189,6 +204,57 @@ Rule Picture(std::string atlas) {
         const std::string picture = atlas + member.Text();
         if (member.Text().empty() || member.names.pictures.contains(picture)) return;
         member.Refuse("there is no picture " + Quoted(picture) + engine::DidYouMean(picture, member.names.pictures));
+    };
+}
+
+Rule Template() {
+    return Asset("templates/", "template");
+}
+Rule Scene() {
+    return Asset("scenes/", "scene");
+}
+Rule Bundle() {
+    return Asset("bundles/", "bundle");
+}
+Rule Body() {
+    return NameIn(&Names::bodies, "body");
+}
+Rule Speaker() {
+    return NameIn(&Names::speakers, "speaker");
+}
+
+Rule Screen() {
+    std::vector<std::string_view> screens;
+    for (const game::State::Type& screen : game::State::Type::Tags()) screens.push_back(screen.Name());
+    return Choice(std::move(screens));
+}
+
+Rule Touchable() {
+    return [](const Member& member) {
+        const auto& objects = member.names.objects;
+        for (const std::string& name : engine::Split(member.Text(), '|', engine::Empty::Drop))
+            if (name != "All" && name != "Drag" && !IsObject(objects, name))
+                member.Refuse("nothing is called " + Quoted(name) + engine::DidYouMean(name, objects));
+    };
+}
+
+Rule Moment() {
+    return [screen = Screen()](const Member& member) {
+        for (const char* type : {"TriggerTypeString", "CompletionTypeString"})
+            if (member.record.value(type, "").starts_with("State")) screen(member);
+    };
+}
+
+Rule Rivals() {
+    return [](const Member& member) {
+        for (const std::string& rival : engine::Split(member.Text(), '\n')) {
+            const auto parts = engine::Split(rival, ',');
+            if (parts.size() == 3 && engine::ParseEnum<game::ContentRarity>(parts[0]) &&
+                (parts[1] == "Any" || engine::ParseEnum<game::ElementType>(parts[1])) &&
+                engine::ParseNumber<unsigned>(parts[2]))
+                continue;
+            member.Refuse(Quoted(rival) + " is nobody, as \"Common,Fire,5\" and \"Rare,Any,12\" are");
+        }
     };
 }
 

@@ -29,7 +29,7 @@ Rule Number(double least, double most);
 // "2027-01-04T00:00:00Z", and later than what another member says when it is named.
 Rule Date(std::string later_than = "");
 
-// A member of an enumeration.
+// A member of an enumeration, or several: "AmbRndDrops|AmbRndRocks".
 Rule Choice(std::vector<std::string_view> words);
 template <class E>
 Rule MemberOf() {
@@ -49,9 +49,18 @@ Rule FixedBlocks();
 Rule FriendlingTable();
 Rule RowOf(std::string_view file);
 Rule Picture(std::string atlas = "");  // in which it is looked for when it doesn't say so
-Rule Color();                          // "0xFFE08A"
-Rule BodyInWords();                    // "fur #c88a4a, ears round"
+Rule Template();                       // of the game, or of a bundle
+Rule Scene();
+Rule Bundle();
+Rule Color();        // "0xFFE08A"
+Rule Body();         // who is painted: "dame_larkspur"
+Rule Speaker();      // by his InterfaceID
+Rule BodyInWords();  // "fur #c88a4a, ears round"
+Rule Screen();       // "Map"
 
+Rule Touchable();          // what a lesson leaves free: "ChooseTeam|Drag"
+Rule Moment();             // of a lesson: for moments that are about a screen, which one
+Rule Rivals();             // "Common,Fire,5", a line for each: rarity, element and level
 Rule Wishes();             // of a notice: "Element,Fire,2|Level,5,2"
 Rule Details();            // of what is counted: "Element|Fire|Tier|Hard"
 Rule Rewards();            // "SoftCurrency,100|Egg,1,601096407"

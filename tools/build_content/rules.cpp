@@ -5,13 +5,16 @@
 #include "content/catalogue/arena.h"
 #include "content/catalogue/drafts.h"
 #include "content/catalogue/items.h"
+#include "content/tables/challenges_data_table.h"
 #include "data/records/player_pau_conversion_data.h"
+#include "data/records/user_pvp_data.h"
 #include "data/rules/battle_rules.h"
 #include "data/rules/feature_controller.h"
 #include "data/util/stats.h"
 #include "data/vocabulary.h"
 #include "engine/base/text.h"
 #include "rule_kinds.h"
+#include "tutorial/tutorial_data.h"
 #include "ui/sound_event.h"
 
 namespace builder {
@@ -111,6 +114,21 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"PromotionCostType", KindOfReward()},
     {"RemovalCostType", KindOfReward()},
     {"shop/faction_packs.json.ObjectType", KindOfReward()},
+    {"challenge_type", MemberOf<game::ChallengeType>()},
+    {"AmbientRandomSounds", MemberOf<game::SoundEvent>()},
+    {"Region", MemberOf<game::Region>()},
+    {"Avatar", MemberOf<game::Avatar>()},
+    {"TeamA", Rivals()},
+    {"TeamB", Rivals()},
+    {"TeamC", Rivals()},
+
+    // Lessons
+    {"TriggerTypeString", MemberOf<game::TutorialTriggerType>()},
+    {"TriggerParameter", Moment()},
+    {"InputAllowedObjectName", Touchable()},
+    {"ConditionRequired", MemberOf<game::TutorialCondition>()},
+    {"CompletionTypeString", MemberOf<game::TutorialCompletionType>()},
+    {"CompletionParameter", Moment()},
 
     // Texts of the game
     {"InterfaceName", TextId()},
@@ -144,18 +162,42 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"events/challenges.json.Description", TextId()},
     {"prefix_id", TextId()},
     {"suffix_id", TextId()},
+    {"TitleLoc", TextId()},
+    {"RollLabel", TextId()},
+    {"RollInfo", TextId()},
+    {"InterfaceSubtitle", TextId()},
+    {"PromoDescription", TextId()},
 
     // Pictures and colours
     {"*ImageName", Picture()},
     {"characters.json.InterfaceImageName", Anything()},  // nobody has painted them yet
     {"IconID", Picture("common_currency_atlas")},
+    {"texts_in_pictures.json.English", Picture("monster_thumbnails_atlas")},
+    {"texts_in_pictures.json.German", Picture("monster_thumbnails_atlas")},
     {"Color", Color()},
+    {"letters.json.Face", Body()},
+    {"factions.json.Leader", Speaker()},
     {"drafts/challenges.json.Parameters", Wishes()},
     {"player/achievements.json.Parameters", Details()},
     {"player/achievements.json.Prerequisites", Details()},
     {"drafts/drafts.json.Prerequisites", RowOf("drafts/drafts.json")},
     {"MonstersRequired", Number(1, 3)},
     {"Body", BodyInWords()},
+
+    // What is shown, and where
+    {"ChestPrefab", Template()},
+    {"RewardChest", Template()},
+    {"PopupPrefab", Template()},
+    {"config/client.json.Prefab", Template()},
+    {"characters.json.PrefabResourcePath", Template()},
+    {"WorldMapResourcePath", Template()},
+    {"CombatBGAssetName", Template()},
+    {"EventBackground", Template()},
+    {"NavIcon", Template()},
+    {"*ApplicationFX", Template()},
+    {"HubSceneName", Scene()},
+    {"HubBundleName", Bundle()},
+    {"ImageBundleName", Bundle()},
 
     // Loot, and what falls onto boards
     {"FirstTimeRewards", LootTable()},
@@ -174,6 +216,7 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"FriendlingTable", FriendlingTable()},
     {"Rewards", Rewards()},
     {"Reward", ContainerOfReward()},
+    {"PushNotificationReward", Rewards()},
 
     // Rows of other tables, by their numbers
     {"CollectionConfigs", RowOf("board/boards.json")},
@@ -249,8 +292,11 @@ void CheckMember(const std::string& scope, std::string_view key, const Member& m
     const Json& value = member.value;
     if (value.is_null()) return;
     if (value.is_array()) {
-        for (const Json& item : value)
-            CheckMember(scope, key, {item, member.record, member.file, member.place, member.names});
+        for (const Json& item : value) {
+            const std::string id = item.is_object() ? item.value("ID", "") : "";  // else nobody knows which one
+            const std::string place = id.empty() ? member.place : member.place + "[" + id + "]";
+            CheckMember(scope, key, {item, member.record, member.file, place, member.names});
+        }
     } else if (value.is_object() && value.contains("Base")) {  // one that differs between groups of players
         CheckMember(scope, key, {value["Base"], value, member.file, member.place, member.names});
     } else if (value.is_object()) {

@@ -16,6 +16,10 @@ struct Names {
     const Sources& rows;
     std::unordered_set<std::string> texts, loot, blocks, fixed_blocks, friendlings;
     std::unordered_set<std::string> pictures;  // "atlas/picture"
+    std::unordered_set<std::string> assets;    // "templates/card", "scenes/map_low_water", "bundles/notices"
+    std::unordered_set<std::string> objects;   // in templates and scenes
+    std::unordered_set<std::string> bodies;    // of creatures and people
+    std::unordered_set<std::string> speakers;
 };
 
 // Checks all members below the value. `place` names the row.

@@ -1,6 +1,10 @@
 #include "sounds.h"
 
+#include "core/state/states.h"
+#include "engine/audio/sound_table.h"
 #include "engine/base/cipher.h"
+#include "engine/base/spelling.h"
+#include "engine/base/text.h"
 #include "shape.h"
 #include "ui/audio/audio_table.h"
 
@@ -18,10 +22,22 @@ constexpr std::pair<const char*, const char*> kMoments[] = {{"_att_regular", "at
                                                             {"_going_victorious", "victory"}};
 
 template <class E>
-void CheckMember(const std::string& place, const Json& row, const char* key) {
+void CheckMember(const char* file, const std::string& place, const Json& row, const char* key) {
     const std::string name = row.value(key, "");
     if (!name.empty() && !engine::ParseEnum<E>(name))
-        Report(kEvents, place + "." + key, "\"" + name + "\" isn't one of them");
+        Report(file, place + "." + key,
+               "\"" + name + "\" isn't one of them" + engine::DidYouMean(name, engine::EnumOf<E>().Names()));
+}
+
+// What is heard, and on which screens.
+void CheckClips(const std::string& place, const Json& event) {
+    for (const std::string& clip : engine::Split(event.value("Paths", ""), ',', engine::Empty::Drop))
+        if (!engine::FindSound(clip))
+            Report(kEvents, place + ".Paths",
+                   "there is no sound \"" + clip + "\"" + engine::DidYouMean(clip, engine::SoundNames()));
+    for (const std::string& screen : engine::Split(event.value("States", ""), '|', engine::Empty::Drop))
+        if (!game::State::Type::Find(screen))
+            Report(kEvents, place + ".States", "there is no screen \"" + screen + "\"");
 }
 
 void AddEvents(Sources& sources, Json& rows) {
@@ -30,10 +46,11 @@ void AddEvents(Sources& sources, Json& rows) {
             const std::string place = channel.name + "." + row.name;
             Json event = {{"Name", row.name}, {"AudioChannel", channel.name}, {"LoadType", "Resources"}};
             event.update(row.value);
-            CheckMember<game::SoundEvent>(place, event, "Name");
-            CheckMember<game::AudioChannel>(place, event, "AudioChannel");
-            CheckMember<game::SoundGroup>(place, event, "SoundGroup");
-            CheckMember<game::AudioPlaylistType>(place, event, "Playlist");
+            CheckMember<game::SoundEvent>(kEvents, place, event, "Name");
+            CheckMember<game::AudioChannel>(kEvents, place, event, "AudioChannel");
+            CheckMember<game::SoundGroup>(kEvents, place, event, "SoundGroup");
+            CheckMember<game::AudioPlaylistType>(kEvents, place, event, "Playlist");
+            CheckClips(place, event);
             rows.push_back(Of<game::AudioObjectData>()(event, std::string(kEvents) + ": " + place, false));
         }
     }
@@ -60,12 +77,15 @@ void AddVoices(const Table& creatures, Json& rows) {
 
 }  // namespace
 
-void PublishSounds(Sources& sources, Publication& publication) {
+void PublishSounds(Sources& sources, const engine::Folder& game, Publication& publication) {
+    engine::LoadSounds(game);
     Json events = Json::array(), channels = Json::array();
     AddEvents(sources, events);
     AddVoices(sources.Rows("creatures.json"), events);
-    for (const Row& row : sources.Rows(kChannels).rows)
+    for (const Row& row : sources.Rows(kChannels).rows) {
+        CheckMember<game::AudioBehaviour>(kChannels, row.name, row.value, "Behaviour");
         channels.push_back(Of<game::AudioChannelData>()(row.value, std::string(kChannels) + ": " + row.name, false));
+    }
     publication.AddText("client/audio_table.json", {{"Table", events}});
     publication.AddText("client/channel_table.json", {{"Table", channels}});
 }

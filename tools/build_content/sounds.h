@@ -6,6 +6,7 @@
 
 namespace builder {
 
-void PublishSounds(Sources& sources, Publication& publication);
+// The sounds themselves are in the folder of the game.
+void PublishSounds(Sources& sources, const engine::Folder& game, Publication& publication);
 
 }  // namespace builder

@@ -1,10 +1,15 @@
 #include "talks.h"
 
 #include <algorithm>
+#include <map>
 #include <memory>
 #include <set>
 
+#include "bundles.h"
+#include "core/state/states.h"
+#include "engine/base/spelling.h"
 #include "engine/base/text.h"
+#include "engine/data/forms.h"
 #include "tutorial/dialogue/dialogue.h"
 #include "tutorial/dialogue/statement_action_base.h"
 #include "tutorial/dialogue/statement_tags.h"
@@ -15,6 +20,27 @@ namespace {
 const std::set<std::string> kCompany = {"protagonist", "starter_monster"};
 const std::set<std::string> kByRole = {"protagonist", "starter_monster", "faction_leader", "opp_faction_leader"};
 
+using Words = std::set<std::string>;
+
+// All that stands in a member of that name, however deep.
+void Collect(const Json& value, const char* member, Words& words) {
+    if (value.is_object() && value.contains(member) && value[member].is_string()) words.insert(value[member]);
+    if (value.is_structured())
+        for (const Json& part : value) Collect(part, member, words);
+}
+
+// What every speaker can feel, by his name.
+std::map<std::string, Words> FacesOf(const Table& characters, const engine::Folder& game) {
+    std::map<std::string, Words> faces;
+    for (const Row& row : characters.rows) {
+        const std::string file = "templates/" + row.value.value("PrefabResourcePath", "") + ".json";
+        const auto look = game.Exists(file) ? engine::ParseAsset(game.Read(file).bytes, file) : nullptr;
+        Words& own = faces[row.value.value("InterfaceID", "")];
+        if (look) Collect(*look, "EmotionName", own);
+    }
+    return faces;
+}
+
 const game::StatementTag* TagIn(std::string_view piece) {
     const game::StatementTag* tag = game::FindTag(game::GameTags(), piece);
     return tag ? tag : game::FindTag(game::BaseTags(), piece);
@@ -22,9 +48,17 @@ const game::StatementTag* TagIn(std::string_view piece) {
 
 class Play {
 public:
-    Play(Sources& sources, Texts& texts, std::string file) : texts_(texts), file_(std::move(file)) {
-        for (const Row& row : sources.Rows("characters.json").rows)
-            speakers_.insert(row.value.value("InterfaceID", ""));
+    Play(Sources& sources, Texts& texts, const engine::Folder& game, const std::unordered_set<std::string>& objects,
+         std::string file)
+        : texts_(texts),
+          game_(game),
+          objects_(objects),
+          file_(std::move(file)),
+          faces_(FacesOf(sources.Rows("characters.json"), game)) {
+        const Json lessons = sources.Whole("story/tutorials.json");
+        if (lessons.is_object())
+            for (const Json& lesson : lessons.value("Tutorials", Json::array()))
+                Collect(lesson.value("Phases", Json::array()), "ID", phases_);
         const std::string name = file_.substr(file_.rfind('/') + 1);
         topic_ = name.substr(0, name.size() - 5);
         if (topic_.starts_with("chapter_"))
@@ -38,6 +72,9 @@ public:
         int number = 0;
         for (const Json& line : talk.value("Lines", Json::array()))
             dialogue["Statements"].push_back(ReadLine(id, ++number, line));
+        const std::string pictures = talk.value("Cinematic", "");
+        if (!pictures.empty() && !game_.Exists("templates/dialogue/cinematics/" + pictures + ".json"))
+            Report(file_, id + ".Cinematic", "there is no template \"dialogue/cinematics/" + pictures + "\"");
         talk.erase("Lines");
         dialogue.update(talk);
         return dialogue;
@@ -49,11 +86,10 @@ private:
                           place = talk + "." + std::to_string(number);
         const std::string who = line.value("Who", ""), first = line.value("First", ""),
                           then = line.value("Then", "<input>");
-        if (!speakers_.contains(who) && !kByRole.contains(who))
-            Report(file_, place, "nobody is called \"" + who + "\"");
+        CheckFace(place, who, line.value("Face", ""));
         const std::string tags = first + then;
         for (const std::string_view tag : game::CutAtTags(tags))
-            if (!tag.empty() && !TagIn(tag)) Report(file_, place, "there is no tag " + std::string(tag));
+            if (!tag.empty()) CheckTag(place, tag);
         Json words = Json::object(), others = Json::object();
         for (const auto& [key, value] : line.items()) (Texts::IsLanguage(key) ? words : others)[key] = value;
         texts_.Add(file_, topic_, id, words, first, then);
@@ -68,18 +104,46 @@ private:
         return statement;
     }
 
+    void CheckFace(const std::string& place, const std::string& who, const std::string& face) const {
+        const auto speaker = faces_.find(who);
+        if (speaker == faces_.end() && !kByRole.contains(who))
+            Report(file_, place, "nobody is called \"" + who + "\"");
+        else if (speaker != faces_.end() && !face.empty() && !speaker->second.contains(face))
+            Report(file_, place + ".Face",
+                   who + " is never \"" + face + "\", only " + engine::Join(speaker->second, ", "));
+    }
+
+    // Also what it names: the phase of a lesson that never begins would keep the player waiting.
+    void CheckTag(const std::string& place, std::string_view text) const {
+        const game::StatementTag* tag = TagIn(text);
+        if (!tag) return Report(file_, place, "there is no tag " + std::string(text));
+        const std::string_view named = text.substr(tag->text.size(), text.find_first_of("|>") - tag->text.size());
+        if (tag->action.starts_with("TutorialPhase") && !phases_.contains(std::string(named)))
+            Report(file_, place,
+                   "no lesson has the phase \"" + std::string(named) + "\"" + engine::DidYouMean(named, phases_));
+        if (tag->action == "HighlightAction" && !IsObject(objects_, std::string(named)))
+            Report(file_, place,
+                   "nothing is called \"" + std::string(named) + "\"" + engine::DidYouMean(named, objects_));
+        if ((tag->action == "ChangeStateAction" || tag->action == "WaitForStateAction") &&
+            !game::State::Type::Find(named))
+            Report(file_, place, "there is no screen \"" + std::string(named) + "\"");
+    }
+
     Texts& texts_;
+    const engine::Folder& game_;
+    const std::unordered_set<std::string>& objects_;
     std::string file_, topic_, group_ = "Persistent";
-    std::set<std::string> speakers_;
+    const std::map<std::string, Words> faces_;
+    Words phases_;
 };
 
 }  // namespace
 
-Json Talks(Sources& sources, Texts& texts) {
+Json Talks(Sources& sources, Texts& texts, const engine::Folder& game, const std::unordered_set<std::string>& objects) {
     Json dialogues = Json::array();
     std::set<std::string> ids;
     for (const std::string& file : sources.Files("talks")) {
-        Play play(sources, texts, file);
+        Play play(sources, texts, game, objects, file);
         const Json talks = sources.Whole(file);
         for (const auto& [id, talk] : talks.items()) {
             if (!ids.insert(id).second) Report(file, id, "there is another talk with this name");

@@ -18,7 +18,8 @@
 namespace builder {
 
 // Reads talks/*.json: those of chapter_N.json are there while the player is in that chapter, all others always. The
-// words go to the texts; gives what client/dialogue.json holds.
-Json Talks(Sources& sources, Texts& texts);
+// words go to the texts; gives what client/dialogue.json holds. What speakers can feel stands in the game's templates,
+// and there are the objects that a talk lights up.
+Json Talks(Sources& sources, Texts& texts, const engine::Folder& game, const std::unordered_set<std::string>& objects);
 
 }  // namespace builder

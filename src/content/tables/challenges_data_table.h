@@ -5,11 +5,15 @@
 
 namespace game {
 
+DESCRIBED_ENUM(ChallengeType, Damage, BattleDamage, Orbs, DarkOrbs, LightOrbs, FireOrbs, WaterOrbs, EarthOrbs, NoDamage,
+               NoKO, WinBattle, PickUpItems, NoItems, PickUpStar, TeamDark, TeamLight, TeamFire, TeamWater, TeamEarth,
+               Medal, Invalid)
+
 struct ChallengeTableEntry : DataTableEntryBase {
     int BattlePID = 0;
     std::string Rewards;  // a reward text
     std::string owning_battle;
-    std::string challenge_type;
+    std::string challenge_type;  // a ChallengeType
     int challenge_value = 0;
     std::string prefix_id, suffix_id;  // text ids: before the value, and behind it
 

@@ -76,7 +76,11 @@ void* ReadOwned(void* current, const TypeInfo& declared, Reader& in) {
         type = TypeRegistry::Instance().Find(name, declared);
         if (!type && name.substr(0, name.find(',')) == declared.FullName()) type = &declared;
         if (!type || (type != &declared && !declared.IsPolymorphic())) {
-            in.Report("\"" + std::string(name) + "\" is no known type of " + std::string(declared.Name()));
+            std::vector<std::string_view> kinds;
+            for (const TypeInfo* kind : TypeRegistry::Instance().All())
+                if (kind->IsA(declared) && !kind->IsAbstract()) kinds.push_back(kind->Name());
+            in.Report("\"" + std::string(name) + "\" is no known type of " + std::string(declared.Name()) +
+                      DidYouMean(name, kinds));
             return current;
         }
     }

@@ -126,6 +126,7 @@ TEST_F(BuildTest, BattlesKnowWhatFollowsFromTheirEnemies) {
 }
 
 TEST_F(BuildTest, GroupsHaveFilesOfTheirOwn) {
+    ASSERT_TRUE(Folder(root_).Write("atlases/errands.json", R"({ "Battle": "circle:#ffffff" })"));
     Write("quests.json", R"({
         "Daily_Pond": { "type": "Daily", "LoadOnStart": true, "Content": { "objectives": [
             { "PID": 5, "QuestType": "Battle", "CompletionAmount": 3, "Reward": { "Reward": "Key,1" } }, { "PID": 6 }] } },
@@ -257,6 +258,8 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          "quests.json: weekly: the number 5 is there twice"},
         {"quests.json", R"({ "daily": { "Content": { "objectives": [{ "PID": 5, "QuestType": "Nap" }] } } })",
          "quests.json: daily.Content: objectives[0].QuestType"},
+        {"quests.json", R"({ "daily": { "Content": { "objectives": [{ "PID": 5, "QuestType": "DailySpin" }] } } })",
+         "quests.json: daily: there is no picture \"errands/DailySpin\""},
         {"player/levels.json", R"({ "one": { "PID": 1, "Rewards": "Key,1|Egg,1,99" } })",
          "one.Rewards: expected a row of items/eggs_and_tickets.json, found 99"},
         {"items/mana_stones.json", R"({ "rain_stone": { "Type": "Wet" } })", "there is no \"Wet\" to choose here"},
@@ -417,12 +420,37 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
         {"texts/more.json", R"({ "A": { "en": "a" } })", "texts/more.json: A: the text is missing in \"de\""},
         {"texts/more.json", R"({ "A": { "en": "{0}", "de": "a" } })", "A.de: the places for values differ"},
         {"texts/more.json", R"({ "newt_name": { "en": "a", "de": "a" } })", "newt_name: there is another text"},
+        // What is played, shown, heard and felt
+        {"letters.json", R"({ "hello": { "Face": "netw" } })",
+         "Face: there is no body \"netw\"; did you mean \"newt\"?"},
+        {"loot/gacharewards.json", R"({ "well": { "ChestPrefab": "Box", "a": { "$type": "KeyRollableObject" } } })",
+         "well.ChestPrefab: there is no template \"Box\"; did you mean \"Boxes\"?"},
+        {"battle_challenges.json", R"({ "calm": { "challenge_type": "NoKOs" } })",
+         "there is no \"NoKOs\" to choose here; did you mean \"NoKO\"?"},
+        {"story/tutorials.json",
+         R"({ "Tutorials": [{ "TriggerTypeString": "StateEnter", "TriggerParameter": "Mapp" }] })",
+         "TriggerParameter: there is no \"Mapp\" to choose here; did you mean \"Map\"?"},
+        {"story/tutorials.json", R"({ "Tutorials": [{ "ID": "tea", "InputAllowedObjectName": "Drag|Kettel" }] })",
+         "Tutorials[tea].InputAllowedObjectName: nothing is called \"Kettel\"; did you mean \"Kettle\"?"},
+        {"talks/reeds.json", R"({ "a": { "Lines": [{ "Who": "aunt", "Face": "galded", "en": "a", "de": "a" }] } })",
+         "a.1.Face: aunt is never \"galded\", only calm, glad"},
+        {"talks/reeds.json", R"({ "a": { "Lines": [{ "Who": "aunt", "en": "a", "de": "a", "Then": "<psw=lift>" }] } })",
+         "a.1: no lesson has the phase \"lift\""},
+        {"sound/events.json", R"({ "Music": { "MusTitle": { "SoundGroup": "Music", "Paths": "music/tilte" } } })",
+         "Music.MusTitle.Paths: there is no sound \"music/tilte\""},
+        {"bundles/icons/atlases/icons.json", R"({ "nest": "painted:thing,coinn" })",
+         "nest: \"coinn\" isn't painted; did you mean \"coin\"?"},
         {"bundles/Pond/templates/pond.json", "{", "bundles/Pond/templates/pond.json: this can't be read"},
         {"rumours.json", "{}", "rumours.json: the game has no such table"},
     };
     Write("bundles/map_shore/scenes/shore.json", R"([{ "Node.PlacementData": { "NodeID": 0 } }])");
     Write("bundles/icons/atlases/icons.json", R"({ "nest": "emoji:🪺" })");
     Write("items/incubators.json", R"({ "nest": { "InterfaceImageName": "icons/nest" } })");
+    Write("characters.json", R"({ "aunt": { "InterfaceID": "aunt", "PrefabResourcePath": "aunt" } })");
+    Folder game(root_);
+    ASSERT_TRUE(game.Write("templates/Boxes.json", R"({ "name": "Kettle" })"));
+    ASSERT_TRUE(game.Write("templates/aunt.json",
+                           R"({ "Character.EmotionImages": [{ "EmotionName": "calm" }, { "EmotionName": "glad" }] })"));
     ASSERT_TRUE(Run());
     const std::string before = Published("bucket/hashes/hashes.json.encrypted");
     for (const Fault& fault : faults) {
