@@ -207,7 +207,7 @@ void Play(const app::Options& options, app::Window& window, app::Film& film, app
 
 int main(int count, char** words) {
     mallopt(M_ARENA_MAX, 1);  // else each thread keeps the memory of the pictures that it has painted
-    mallopt(M_MMAP_THRESHOLD, 256 << 10);  // larger ones are given back to the machine at once
+    mallopt(M_MMAP_THRESHOLD, 4 << 20);  // the largest are given back at once; with smaller ones that takes too long
     const app::Options options = app::ParseOptions({words + 1, words + count});
     if (options.help || !options.error.empty()) {
         if (!options.error.empty()) std::fprintf(stderr, "%s. The options are:\n", options.error.c_str());
