@@ -4,6 +4,8 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/events.h"
+#include "content/config/global_config.h"
+#include "content/global.h"
 #include "content/localisation/localise.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_challenge_event_data.h"
@@ -21,6 +23,7 @@
 #include "rewards/hud/reward_picture.h"
 #include "shop/shop.h"
 #include "ui/frame/event_nec_popup.h"
+#include "ui/frame/generic_popup_canvas.h"
 
 namespace game {
 
@@ -226,6 +229,20 @@ TEST_F(GuestsTest, AtTheDoorCanBeCalledWithGemsThatWereBoughtForIt) {
     engine::Loop::RunFrames(30);
     Press("Confirm");  // the gems for invitations
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
+}
+
+// He would wait in Lost Property, and the player look for him at home.
+TEST_F(GuestsTest, AreOnlyCalledWhereThereIsRoom) {
+    Begin(DateTime::From(2027, 1, 10, 12), 40);
+    DataLayer::Instance()->UserGameData->monster_count = Global::GConfig->MonsterStorageLimit;
+    Open<State::SeasonalEvent>();
+    engine::Loop::RunFrames(60);
+    Press("Call");
+    engine::Loop::RunFrames(60);
+    TakePicture("season_without_room");
+    EXPECT_TRUE(GenericPopupCanvas::Instance()->IsShown());
+    Settle();
+    EXPECT_EQ(Purse().SeasonalSummon, 40);
 }
 
 // Content can be taken back.

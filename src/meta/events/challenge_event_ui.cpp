@@ -18,6 +18,7 @@
 #include "meta/errands/errand.h"
 #include "meta/events/asset_place.h"
 #include "meta/events/guest_stage.h"
+#include "monsters/collection/monster_collection_system.h"
 #include "monsters/view/monster_widgets.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
@@ -344,11 +345,13 @@ void ChallengeEventUI::Summon(bool from_last_chance) {
 }
 
 void ChallengeEventUI::OnSummonPressed() {
-    if (CurrentChallengeData() && !ServerWait::Showing()) Summon(false);
+    if (!CurrentChallengeData() || ServerWait::Showing()) return;
+    if (MonsterCollectionSystem::Instance()->CanAddMonster(true, 1)) Summon(false);
 }
 
 void ChallengeEventUI::OnLastChancePressed() {
     if (!CurrentChallengeData() || ServerWait::Showing()) return;
+    if (!MonsterCollectionSystem::Instance()->CanAddMonster(true, 1)) return;
     const PriceTag price{ZXObjectType::HardCurrency, System().LastChanceCostDiscounted()};
     if (!AskForMissing(price, this, [this] { OnLastChancePressed(); })) Summon(true);
 }

@@ -25,6 +25,7 @@
 #include "meta/events/asset_place.h"
 #include "meta/events/guest_stage.h"
 #include "meta/events/seasonal_event_system.h"
+#include "monsters/collection/monster_collection_system.h"
 #include "monsters/view/monster_widgets.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
@@ -308,6 +309,7 @@ void SeasonalEventUI::OnSummonPressed() {
     const Season* season = CurrentSeasonalData();
     if (boostPending || !season) return;
     if (Purse().SeasonalSummon < season->EvaluatedSummonCost()) return PopUpHandler::Instance()->ShowNECSummon();
+    if (!MonsterCollectionSystem::Instance()->CanAddMonster(true, 1)) return;
     if (MaxBoosted()) return Summon();
     PurchaseConfirmation* question = PopUpHandler::Instance()->RequestPopUp(
         PopUpHandler::PopUpType::BasicConfirmation, Localise("LOC_BOOST_WARNING"),
@@ -317,7 +319,7 @@ void SeasonalEventUI::OnSummonPressed() {
 
 void SeasonalEventUI::OnLastChancePressed() {
     const Season* season = CurrentSeasonalData();
-    if (!season) return;
+    if (!season || !MonsterCollectionSystem::Instance()->CanAddMonster(true, 1)) return;
     const PriceTag price{Kind::SeasonalSummon, season->EvaluatedSummonCost()};
     if (!AskForMissing(price, this, [this] { OnLastChancePressed(); })) Summon();
 }
