@@ -8,6 +8,7 @@
 #include "game_test.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/monster_collection.h"
+#include "ui/frame/nav_bar_view.h"
 
 namespace game {
 
@@ -110,6 +111,33 @@ TEST_F(TeamEditingTest, BesideTheArenasTeamTheRegisterHasTheScreenForItself) {
     screen.SetState(CollectionState::OwnedMonsters, true);
     engine::Loop::RunFrames(40);
     EXPECT_TRUE(IsSeen("TeamPanelButton1"));
+}
+
+// While a creature is carried, the bars are out of the way.
+TEST_F(TeamEditingTest, WhoeverHasCarriedSomebodyFindsAllWaysAgain) {
+    const auto carry = [] {
+        engine::Loop::RunFrames(30);
+        const auto middle = [](const char* name) {
+            const auto* rect = engine::RectTransform::Of(engine::Object::Find(name));
+            return rect ? rect->ScreenPoint(rect->Area().Center()) : engine::Vec2();
+        };
+        const engine::Vec2 from = middle("TeamPanelButton1");
+        ASSERT_TRUE(engine::Finger::Drag("TeamPanelButton1", middle("TeamPanelButton2") - from, 12));
+        engine::Loop::RunFrames(60);
+    };
+    const Members before = Arena().Teams[0].Members;
+    Open<State::TeamBuildingPvP>();
+    carry();
+    EXPECT_NE(Arena().Teams[0].Members, before);
+    EXPECT_TRUE(NavBarView::Instance()->NavBackBarActive());
+    Open<State::Shop>();  // by the plus beside the coins
+    engine::Loop::RunFrames(30);
+    EXPECT_TRUE(IsSeen("Navigation"));
+
+    Open<State::BattleSelect>();
+    Open<State::MonsterCollection>();
+    carry();
+    EXPECT_TRUE(NavBarView::Instance()->NavBackBarActive()) << "to the battle";
 }
 
 // The green arrow beside a member says that it can grow, so that is offered here, too.

@@ -24,12 +24,13 @@ namespace game {
 
 namespace {
 
-// The ways to other screens, or the one back.
+// The ways to other screens, or the one back: whoever changes his team before a battle only goes back to it.
 void ShowBars(bool shown) {
     if (NavBarView::IsNull()) return;
-    const bool is_home = StateManager::IsState<State::MonsterCollection>();
-    NavBarView::Instance()->ShowNavBar(shown && is_home);
-    NavBarView::Instance()->ShowBackBar(shown && !is_home);
+    const bool has_ways =
+        StateManager::IsState<State::MonsterCollection>() && StateManager::PreviousState() != State::BattleSelect();
+    NavBarView::Instance()->ShowNavBar(shown);
+    NavBarView::Instance()->ShowBackBar(shown && !has_ways);
 }
 
 }  // namespace

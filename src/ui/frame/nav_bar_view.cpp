@@ -82,7 +82,8 @@ void NavBarView::ShowTopBar(bool show) {
 }
 
 void NavBarView::ShowNavBar(bool show) {
-    nav_bar_wanted_ = NavBarActive = show;
+    nav_bar_wanted_ = show;
+    NavBarActive = show && has_buttons_;
     PlaceBars();
 }
 
