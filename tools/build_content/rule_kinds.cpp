@@ -302,6 +302,18 @@ Rule Rewards() {
     };
 }
 
+Rule MonthsRewards() {
+    return [](const Member& member) {
+        for (const std::string& reward : engine::Split(member.Text(), '|', engine::Empty::Drop)) {
+            const std::string kind = reward.substr(0, reward.find(','));
+            if (!engine::Contains(reward, "{0}"))
+                CheckReward(reward, member);
+            else if (game::ZXObjectType::FromString(kind) == game::ZXObjectType::Invalid)
+                member.Refuse("there is no reward " + Quoted(kind));
+        }
+    };
+}
+
 Rule ContainerOfReward() {
     return [loot = LootTable(), rewards = Rewards()](const Member& member) {
         if (!member.value.is_string()) return;

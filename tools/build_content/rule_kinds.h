@@ -64,6 +64,7 @@ Rule Rivals();             // "Common,Fire,5", a line for each: rarity, element 
 Rule Wishes();             // of a notice: "Element,Fire,2|Level,5,2"
 Rule Details();            // of what is counted: "Element|Fire|Tier|Hard"
 Rule Rewards();            // "SoftCurrency,100|Egg,1,601096407"
+Rule MonthsRewards();      // the same, where {0} is the month's creature or its stone
 Rule ContainerOfReward();  // whichever of the two its RewardType says
 
 }  // namespace builder

@@ -217,6 +217,7 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"Rewards", Rewards()},
     {"Reward", ContainerOfReward()},
     {"PushNotificationReward", Rewards()},
+    {"config/client.json.Days", MonthsRewards()},
 
     // Rows of other tables, by their numbers
     {"CollectionConfigs", RowOf("board/boards.json")},
@@ -299,6 +300,9 @@ void CheckMember(const std::string& scope, std::string_view key, const Member& m
         }
     } else if (value.is_object() && value.contains("Base")) {  // one that differs between groups of players
         CheckMember(scope, key, {value["Base"], value, member.file, member.place, member.names});
+    } else if (value.is_object() && !value.empty() && engine::ParseNumber<int>(value.begin().key())) {  // by number
+        for (const auto& [number, item] : value.items())
+            CheckMember(scope, key, {item, value, member.file, member.place + "." + number, member.names});
     } else if (value.is_object()) {
         CheckMembers(value, member.file, member.place, member.names);
     } else if (const Rule* rule = FindRule(scope, key)) {

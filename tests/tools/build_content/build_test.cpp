@@ -425,6 +425,8 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          "Face: there is no body \"netw\"; did you mean \"newt\"?"},
         {"loot/gacharewards.json", R"({ "well": { "ChestPrefab": "Box", "a": { "$type": "KeyRollableObject" } } })",
          "well.ChestPrefab: there is no template \"Box\"; did you mean \"Boxes\"?"},
+        {"config/client.json", R"({ "AutomaticContectData": { "Calendar": { "Days": { "4": "Kye,3" } } } })",
+         "Days.4: \"Kye,3\" is no reward"},
         {"battle_challenges.json", R"({ "calm": { "challenge_type": "NoKOs" } })",
          "there is no \"NoKOs\" to choose here; did you mean \"NoKO\"?"},
         {"story/tutorials.json",
