@@ -299,7 +299,8 @@ TEST_F(BattleSelectTest, ARaidShowsWhatItBrought) {
     EXPECT_EQ(raids.Requests[0].BattleID, 5);
     EXPECT_EQ(raids.Requests[0].UserDisplayedRating, view().PendingBattle->Rating());
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->SoftCurrency, 40);
-    DataLayer::Instance()->UserCurrencyData->RaidTicket = 3;
+    DataLayer::Instance()->UserCurrencyData->RaidTicket = 5;
+    DataLayer::Instance()->UserKeyData->keys = 3;  // for as many chests
     view().ContentScroller->RaidPopup->Add({}, {}, "", false);
     engine::Loop::RunFrames(2);
     Press("MoreRaids");

@@ -5,7 +5,9 @@
 #include "battle/select/battle_select_view.h"
 #include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
+#include "data/records/user_booster_data.h"
 #include "data/records/user_currency_data.h"
+#include "data/records/user_key_data.h"
 #include "data/util/object_type.h"
 #include "data/util/time_text.h"
 #include "rewards/chests/chest_reward_card.h"
@@ -70,7 +72,9 @@ void RaidPopup::Refresh() {
 
 int RaidPopup::TicketsAtOnce() {
     constexpr int kMost = 5;
-    return std::min(kMost, int(DataLayer::Instance()->UserCurrencyData->RaidTicket));
+    const DataLayer& data = *DataLayer::Instance();
+    const bool is_endless = data.UserBoosterData->IsBoosterActivated(BoosterType::EndlessKeys);
+    return std::min({kMost, int(data.UserCurrencyData->RaidTicket), is_endless ? kMost : int(data.UserKeyData->keys)});
 }
 
 void RaidPopup::More() {

@@ -32,7 +32,7 @@ public:
 
 private:
     void Refresh();
-    static int TicketsAtOnce();
+    static int TicketsAtOnce();  // each with a key for its chest
 
     engine::Ref<engine::Object> MoreButton;
     std::vector<RewardData> common_;
