@@ -57,7 +57,8 @@ constexpr const char* kEnds[] = {"Leaving", "End"};  // messages that offer to e
 
 Restlessness how;
 int trespasses = 0;
-int days = 0;  // that have passed between two starts of the game
+int days = 0;   // that have passed between two starts of the game
+int hours = 0;  // for which it stood open, and nobody was there
 
 bool Run(const std::function<bool()>& condition) {
     for (const double end = engine::Clock::RealNow() + kPatience; engine::Clock::RealNow() < end;) {
@@ -125,7 +126,15 @@ void CheckPlace() {
     ++trespasses;
 }
 
+// In the middle of whatever he does. The next day finds him there, or the next month.
+void LeaveItOpen() {
+    constexpr int kHours[] = {1, 8, 24, 24 * 7, 24 * 31};
+    hours += kHours[engine::RandomInt(0, int(std::size(kHours)))];
+    Tell("comes back after " + std::to_string(hours) + " hours");
+}
+
 void DoSomething() {
+    if (engine::RandomInt(0, 150) == 0) LeaveItOpen();
     if (how.favourite && !StateManager::IsChangingState() && StateManager::CurrentState() != how.favourite &&
         engine::RandomInt(0, 12) == 0) {
         Tell("goes to " + std::string(how.favourite.Name()));
@@ -329,8 +338,9 @@ bool Play(int seed, const std::string& folder) {
     }
     engine::DateTime start = how.duels ? engine::DateTime::From(2027, 1, 5, 18) : game::kUsualEvening;  // a season runs
     if (!how.as.empty()) start = how.on.AddDays(seed % 40);
-    engine::SetDeviceClock(
-        [start] { return start.AddDays(days) + engine::TimeSpan::FromSeconds(engine::Clock::RealNow()); });
+    engine::SetDeviceClock([start] {
+        return start.AddDays(days) + engine::TimeSpan::FromSeconds(hours * 3600.0 + engine::Clock::RealNow());
+    });
     engine::SeedSharedRandom(seed);
     if (!StartGame(seed)) {
         std::puts("the game doesn't start");
