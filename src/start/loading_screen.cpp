@@ -153,6 +153,7 @@ void LoadingScreen::Cleanup() {
 }
 
 Routine LoadingScreen::Leave() {
+    co_await Until([] { return !SplashScreen::IsWaiting(); });  // a lake without a word looks as if nothing went on
     co_await engine::Motion::Fade(GetObject(), 0, 0.2f);
     SetVisible(CuteText, false);
     SetVisible(HintText, false);

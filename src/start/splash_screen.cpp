@@ -69,6 +69,7 @@ void SplashScreen::ShowBackground() {
 
 void SplashScreen::MakeBackground() {
     leaving_.Stop();
+    waits_ = false;
     Clear();  // what a start that was broken off has left
     TakeTaps(Canvas, true);
     Show(true);
@@ -106,8 +107,10 @@ void SplashScreen::LoadingComplete() {
 }
 
 engine::Routine SplashScreen::Leave() {
+    waits_ = true;
     co_await engine::Until([this] { return !IsPlaying(); });
     co_await Painted(10);  // what shows next
+    waits_ = false;
     TakeTaps(Canvas, false);
     if (Background) co_await Background->Leave();
     Show(false);
@@ -122,6 +125,11 @@ bool SplashScreen::IsShown() {
 bool SplashScreen::IsIntroducing() {
     const auto* splash = engine::Object::FindFirst<SplashScreen>();
     return splash && splash->IsPlaying();
+}
+
+bool SplashScreen::IsWaiting() {
+    const auto* splash = engine::Object::FindFirst<SplashScreen>();
+    return splash && splash->waits_;
 }
 
 engine::Object* SplashScreen::Make(const std::string& path) const {

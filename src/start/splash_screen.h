@@ -53,6 +53,7 @@ public:
 
     static bool IsShown();        // nothing behind it can be seen or touched yet
     static bool IsIntroducing();  // the name is just coming: whatever else wants to be read waits for it
+    static bool IsWaiting();      // the game is there, but what shows next is still being painted
 
 private:
     engine::Object* Make(const std::string& path) const;  // null when there is no such template
@@ -63,6 +64,7 @@ private:
     engine::Routine Leave();
 
     engine::TaskHandle leaving_;
+    bool waits_ = false;
 
     engine::Ref<engine::Canvas> Canvas;
     engine::Ref<engine::Camera> Camera;
