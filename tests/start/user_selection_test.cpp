@@ -139,12 +139,13 @@ protected:
     void SetUp() override {
         GameTest::SetUp();
         ASSERT_TRUE(mkdtemp(path.data()));
-        std::filesystem::copy(ASSETS_FOLDER "/content", path + "/sources", std::filesystem::copy_options::recursive);
-        const std::string templates = path + "/sources/bundles/SelectionCanvas/templates/";
+        // With what lies beside it: content names templates and sounds, too.
+        std::filesystem::copy(ASSETS_FOLDER, path + "/assets", std::filesystem::copy_options::recursive);
+        const std::string sources = path + "/assets/content";
+        const std::string templates = sources + "/bundles/SelectionCanvas/templates/";
         std::filesystem::rename(templates + "SelectionCanvas.json", templates + "Elsewhere.json");
         engine::Folder output(path + "/content");
-        ASSERT_TRUE(
-            builder::Build(engine::Folder(path + "/sources", true), *builder::LoadKeys(output, "keys.json"), output));
+        ASSERT_TRUE(builder::Build(engine::Folder(sources, true), *builder::LoadKeys(output, "keys.json"), output));
         ASSERT_TRUE(OpenContent(path + "/content"));
     }
     void TearDown() override {
