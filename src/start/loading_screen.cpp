@@ -143,7 +143,6 @@ void LoadingScreen::CheckInitialTutorial() {
 }
 
 void LoadingScreen::Cleanup() {
-    TimerManager::ClearTimer(CuteTextTimer);
     ZXAudioManager::Stop(SoundEvent::MusTitle, 2);
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     GameBaseLoader::Instance()->LoadCompleteEvent.Raise();
@@ -153,7 +152,13 @@ void LoadingScreen::Cleanup() {
 }
 
 Routine LoadingScreen::Leave() {
-    co_await Until([] { return !SplashScreen::IsWaiting(); });  // a lake without a word looks as if nothing went on
+    // A lake without a word looks as if nothing went on; words that go again at once would only flicker.
+    const auto is_ready = [] { return !SplashScreen::IsWaiting(); };
+    co_await Until([] { return !SplashScreen::IsIntroducing(); });
+    co_await engine::UntilOrTimeout(0.4f, is_ready);
+    if (!is_ready()) co_await engine::Motion::Fade(GetObject(), 1, 0.3f);
+    co_await Until(is_ready);
+    TimerManager::ClearTimer(CuteTextTimer);
     co_await engine::Motion::Fade(GetObject(), 0, 0.2f);
     SetVisible(CuteText, false);
     SetVisible(HintText, false);
