@@ -5,6 +5,7 @@
 #include "data/layer/data_layer.h"
 #include "devtools/made_up_player.h"
 #include "engine/base/log.h"
+#include "engine/scene/reference.h"
 #include "engine/scene/template.h"
 
 namespace game {
