@@ -102,7 +102,6 @@ RewardData* FindReward(Rewards& rewards, int kind) {
     return found == rewards.end() ? nullptr : &*found;
 }
 
-
 void MakeSomeShiny(Rewards& rewards) {
     for (RewardData& reward : rewards) {
         if (reward.RewardType != ZXObjectType::Monster) continue;

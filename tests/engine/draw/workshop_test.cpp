@@ -49,7 +49,11 @@ TEST(Workshop, NobodyWaitsForWhatIsMadeLater) {
 
 TEST(Workshop, WhatNobodyHasSeenForAWhileIsPutAwayAndMadeAgain) {
     std::atomic<int> made = 0;
-    const auto make = [&made] { return ++made, Bitmap(512, 512); };
+    std::atomic<bool> is_held = false;
+    const auto make = [&] {
+        is_held.wait(true);
+        return ++made, Bitmap(512, 512);
+    };
     const Workshop::Order left = Workshop::Make(make), seen = Workshop::Make(make);
     WaitForAll();
     for (int picture = 0; picture < 400; ++picture) {
@@ -58,7 +62,10 @@ TEST(Workshop, WhatNobodyHasSeenForAWhileIsPutAwayAndMadeAgain) {
     }
     EXPECT_LE(Workshop::Bytes(), 1u << 20);
     EXPECT_EQ(made, 2);
+    is_held = true;
     EXPECT_FALSE(left.IsDone());  // whoever asks orders it anew
+    is_held = false;
+    is_held.notify_all();
     WaitForAll();
     EXPECT_TRUE(left.IsDone());
     EXPECT_EQ(left.Get().width, 512);
