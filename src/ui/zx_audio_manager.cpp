@@ -125,10 +125,11 @@ const StateAudioData* ZXAudioManager::FindStateSound(State::Type state) const {
     return found == StateSounds.end() ? nullptr : &*found;
 }
 
-// Prepares the music of the next screen while that loads.
+// Prepares what is heard on the next screen while that loads.
 void ZXAudioManager::OnExitState(State::All, State::Type nextState) {
-    const StateAudioData* next = FindStateSound(nextState);
-    if (next && Initialised) AudioDatabase->Prepare(next->Sound);
+    if (!Initialised) return;
+    if (const StateAudioData* next = FindStateSound(nextState)) AudioDatabase->Prepare(next->Sound);
+    AudioDatabase->LoadObjectsForState(nextState.Name());
 }
 
 void ZXAudioManager::OnEnterState(State::All, State::Type previousState) {

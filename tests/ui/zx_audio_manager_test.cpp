@@ -37,7 +37,7 @@ protected:
 
 TEST_F(GameSound, EveryEventAndEveryCreatureIsHeard) {
     AudioTable& table = *ZXAudioManager::Instance()->AudioDatabase;
-    for (const char* screen : {"Battle", "BattlePvP", "Map", "Hub"}) table.LoadObjectsForState(screen);
+    for (const char* screen : {"Battle", "Map", "Hatch", "Incubation", "DailyLogin"}) table.LoadObjectsForState(screen);
     for (int value = int(Invalid) + 1; value < int(sfx_mon_abs_earth_1_att_regular); ++value) {
         const auto ev = SoundEvent(value);
         EXPECT_GT(ZXAudioManager::PlayOneShot(ev), 0) << engine::EnumName(ev);
