@@ -14,11 +14,13 @@
 #include "engine/anim/animator.h"
 #include "engine/base/contains.h"
 #include "engine/base/log.h"
+#include "engine/draw/workshop.h"
 #include "engine/platform/http.h"
 #include "engine/ui/control.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "shop/bundle_offers.h"
+#include "start/splash_screen.h"
 #include "tutorial/dialogue/dialogue_data_table.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/dialogue/statement.h"
@@ -34,8 +36,10 @@ using engine::Until;
 namespace game {
 namespace {
 
-constexpr float kGraceTime = 1;   // after a tap, good or bad, the next bad one is passed over in silence
-constexpr double kPatience = 15;  // seconds in which nothing can be done: then something is broken
+constexpr float kGraceTime = 1;           // after a tap, good or bad, the next bad one is passed over in silence
+constexpr double kPatience = 15;          // seconds of play in which nothing can be done: then something is broken
+constexpr double kLongestWait = 120;      // the same, with all that isn't play: nobody waits longer
+constexpr float kUsualFrame = 1.0f / 30;  // a busy machine takes longer for one, and gets no further in it
 
 bool IsTalking() {
     return !DialogueSystem::IsNull() && DialogueSystem::Instance()->IsRunning();
@@ -64,6 +68,11 @@ bool IsOnItsScreen(const TutorialData& tutorial) {
     return tutorial.TriggerType() != TutorialTriggerType::StateEnter ||
            tutorial.TriggerParameter == StateManager::CurrentState().Name() ||
            tutorial.TriggerParameter == StateManager::CurrentMajorState().Name();
+}
+
+// Behind the picture of the start, or before the things on a screen are painted, nobody begins to talk.
+bool IsStillArriving() {
+    return SplashScreen::IsShown() || engine::Workshop::Unfinished() > 0;
 }
 
 bool IsWaitingForTap() {
@@ -320,13 +329,18 @@ void TutorialSystemBase::PurchaseComplete(unsigned objectTID) {
 // it lets him go.
 Routine TutorialSystemBase::Watch() {
     const TutorialData* tutorial = CurrentTutorial;
-    double free_until = engine::Clock::RealNow();
+    double free_until = engine::Clock::RealNow(), waited = 0;
     while (TutorialRunning() && CurrentTutorial == tutorial) {
         if (!CanGoOn() && !StateManager::IsChangingState()) co_return Leave();
         const double now = engine::Clock::RealNow();
-        if (!IsPlayerStuck() || !engine::NetworkReachable()) free_until = now;
+        if (!IsPlayerStuck() || !engine::NetworkReachable()) {
+            free_until = now;
+            waited = 0;
+        } else if (!IsStillArriving()) {
+            waited += double(std::min(engine::Clock::RealDelta(), kUsualFrame));
+        }
         const double patience = ServerWait::Showing() ? double(Global::NetworkTimeOut) : kPatience;
-        if (now - free_until > patience) co_return GiveUp();
+        if (waited > patience || now - free_until > kLongestWait) co_return GiveUp();
         co_await NextFrame();
     }
 }

@@ -174,3 +174,11 @@ TEST_F(TutorialSystemTest, NobodyStaysLockedIn) {
     button->Add<engine::Button>()->SetInteractable(false);
     EXPECT_TRUE(ends());
 }
+
+TEST_F(TutorialSystemTest, ABusyMachineTakesNothingFromItsPatience) {
+    Write(R"({"Tutorials": [{"ID": "silent", "DialogueID": "None"}]})");
+    ASSERT_TRUE(tutorials->LoadTutorial("silent", true));
+    for (int frame = 0; frame < 100; ++frame) engine::Loop::Step(0.25);
+    EXPECT_TRUE(tutorials->TutorialRunning()) << "25 seconds, but hardly anything could happen in them";
+    EXPECT_TRUE(RunUntil([&] { return !tutorials->TutorialRunning(); }, 3000));
+}
