@@ -179,6 +179,18 @@ TEST_F(NestsScreenTest, NestsAreBoughtAndEggsSold) {
     EXPECT_EQ(Nest(1).State, IncubatorState::Unoccupied);
 }
 
+TEST_F(NestsScreenTest, OutOfAnEmptyBasketNothingIsSold) {
+    StartGame();
+    Open<State::Incubation>();
+    const auto& sell = IncubatorSystem::Instance()->Content->SellModeButton;
+    EXPECT_TRUE(sell->ActiveInHierarchy());
+    Purse().SubData.Clear();
+    IncubatorSystem::Instance()->Content->RefreshEggCollection();
+    EXPECT_FALSE(sell->ActiveInHierarchy());
+    Wait(1);
+    TakePicture("nests_empty");
+}
+
 TEST_F(NestsScreenTest, OneTapEmptiesAndFillsThemAll) {
     player.purse->HardCurrency = 400;
     StartGame();

@@ -118,13 +118,15 @@ unsigned IncubatorContent::FirstEgg() const {
 
 void IncubatorContent::RefreshChores() {
     const auto& nests = DataLayer::Instance()->PlayerIncubators.List();
-    const auto ready = std::ranges::count_if(
-        nests, [](const auto& nest) { return !UtilityMethods::WhyNotHatch(nest.get()); });
+    const auto ready =
+        std::ranges::count_if(nests, [](const auto& nest) { return !UtilityMethods::WhyNotHatch(nest.get()); });
     const auto free = std::ranges::count_if(nests, [](const auto& nest) { return !nest->InUse(); });
     std::ptrdiff_t eggs = 0;
     for (const auto& kind : EggCollections)
         eggs += DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::Egg, kind->EggPID);
-    SetShown(ChangeAllButton, !IncubatorSystem::Instance()->EggSellMode && ready + std::min(free + ready, eggs) > 1);
+    const bool sells = IncubatorSystem::Instance()->EggSellMode;
+    SetShown(ChangeAllButton, !sells && ready + std::min(free + ready, eggs) > 1);
+    SetShown(SellModeButton, !sells && eggs > 0);
 }
 
 void IncubatorContent::PreviousPage() {

@@ -75,14 +75,14 @@ public:
     engine::Ref<engine::ScrollView> AnchoredScrollRect;
     engine::Ref<engine::Object> EggCollectionRoot;
     engine::Ref<EggBundleShopInterface> EggBundleRoot;
-    engine::Ref<engine::Object> ChangeAllButton;
+    engine::Ref<engine::Object> ChangeAllButton, SellModeButton;
 
     int EggCollectionCount() const { return int(EggCollections.size()); }
     int IncubatorObjectCount() const { return int(Incubators.size()); }
     Incubator* WidgetOf(int incubatorID) const;  // null when it is on another page
     void RefreshEggCollection();
     unsigned FirstEgg() const;  // in the basket; 0 when it is empty
-    void RefreshChores();       // several things to do at the nests can be done with one tap
+    void RefreshChores();  // what can be done with all eggs and nests: each button shows while it has something to do
 
     // ---- Its buttons ----
     void PreviousPage();
@@ -97,7 +97,7 @@ public:
              fields(Incubators, PreviousPageButton, NextPageButton, PageNumber, PageAnimator, HatchingOptionPopUp,
                     SkipPopup, EggSellPopup, LeaveSellModeButton, NoEggToIncubate, EggShopkeeper, NoEggsToSell,
                     GachaBannerObj, SellEggAnchor, AnchoredScrollRect, EggCollectionRoot, EggItemTemplate,
-                    EggBundleRoot, ChangeAllButton),
+                    EggBundleRoot, ChangeAllButton, SellModeButton),
              method(PreviousPage, NextPage, GotoSellMode, LeaveSellMode, RefreshIncubators, GoToGacha, ChangeAll))
 
 private:
