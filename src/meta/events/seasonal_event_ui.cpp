@@ -20,6 +20,7 @@
 #include "data/util/object_type.h"
 #include "data/util/time_text.h"
 #include "engine/anim/motion.h"
+#include "engine/base/colors.h"
 #include "engine/scene/atlas.h"
 #include "map/map_manager.h"
 #include "meta/events/asset_place.h"
@@ -81,6 +82,16 @@ std::string NameOf(const NodeDataTableEntry& place, const Season& season) {
     if (place.BattlePID != season.CharmBattle) return Localise("A1_C" + std::to_string(season.CharmPlace));
     return Localise("A" + std::to_string(place.Act) + "_C" + std::to_string(place.Chapter) + "_N" +
                     std::to_string(place.PID));
+}
+
+// Grey while the player has too little, but it still answers: a tap tells where there is more.
+void SetReady(const engine::Ref<engine::Button>& button, const char* words, bool is_ready) {
+    if (!button) return;
+    engine::Object& object = *button->GetObject();
+    object.Get<engine::Image>()->SetSprite(is_ready ? engine::FindSprite("ui/gold") : button->DisabledSprite());
+    object.Child("Gloss")->SetActive(is_ready);
+    button->SetCaption({});  // it would colour its words as if it were ready
+    object.Part<engine::Text>(words).SetColor(*engine::ParseColor(is_ready ? "#2b1a04" : "#c3cbe6"));
 }
 
 void SetAll(const std::vector<engine::Ref<engine::Object>>& objects, bool active) {
@@ -210,6 +221,7 @@ void SeasonalEventUI::UpdateSteps() {
     const int cost = MaxBoosted() ? 0 : season.BoostIncrements[size_t(index)].Cost;
     SetWords(boostTotal, Held(held, cost));
     SetWords(boostCost, UtilityMethods::LocaliseNumberSeperators(cost));
+    SetReady(boostButton, "Price/Cost", held >= cost);
     for (size_t i = 0; Steps && i < Steps->Children().size(); ++i) {
         engine::Object& step = *Steps->Children()[i];
         step.SetActive(i < season.BoostIncrements.size());
@@ -248,6 +260,7 @@ void SeasonalEventUI::UpdateInvitations() {
     SetWords(summonLabel,
              Localise("LOC_MONTHEVENT_INVITES", NameOf(season, Kind::SeasonalSummon, 2), GuestName(season)));
     SetWords(summonTotal, Localise("LOC_MONTHEVENT_PROGRES_AMOUNT", Held(held, cost), cost));
+    SetReady(summonButton, "Label", held >= cost);
     if (summonBar) summonBar->SetQuietly(cost > 0 ? float(held) / float(cost) : 1);
 }
 

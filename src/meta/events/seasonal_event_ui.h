@@ -4,6 +4,7 @@
 
 #include "data/messages/events.h"
 #include "engine/anim/animator.h"
+#include "engine/ui/button.h"
 #include "engine/ui/popup.h"
 #include "engine/ui/slider.h"
 #include "meta/events/guest_screen.h"
@@ -44,7 +45,7 @@ public:
                     boostLabel, boostTotal, boostCost, Steps, BoostedAttack, BoostedHealth, attackNext, healthNext,
                     boostCurrentText, summonIcons, boostIcons, ActiveStateObjects, LastChanceObjects, disableOnMaxBoost,
                     lcFullCost, lcCost, lcDiscountObj, lcDesc, exitWarning, exitWarningText, InfoPopup, InfoPopupText,
-                    CharmsRow, animator, insufficentColor),
+                    CharmsRow, animator, insufficentColor, summonButton, boostButton),
              method(OnBoostPressed, OnBoostAnimFinished, OnSummonPressed, OnLastChancePressed, Back, ExitConfirmed,
                     ExitCanceled, ShowEventTooltip, ShowTooltipAttack, ShowTooltipHealth, ShowTooltipTime,
                     ShowTooltipSummon, ShowTooltipBoost, GoToErrands, GoToBattles, GoToCharms))
@@ -72,6 +73,7 @@ private:
     std::vector<Ref<engine::Image>> summonIcons, boostIcons;
     Ref<engine::Object> Foreground;  // what of it stands before the guest
     Ref<engine::Slider> summonBar;
+    Ref<engine::Button> summonButton, boostButton;
     Ref<engine::Object> Steps, lcDiscountObj, CharmsRow;
     Ref<engine::Popup> exitWarning, InfoPopup;
     std::vector<Ref<engine::Object>> ActiveStateObjects, LastChanceObjects, disableOnMaxBoost;
