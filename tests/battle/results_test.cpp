@@ -138,12 +138,16 @@ TEST_F(ResultsTest, TheCardsShowWhatTheServerGives) {
     reply.Success = true;
     for (const auto& [pid, stone] : ContentLayer::GetTableContents<ContentManaStoneData>())
         reply.CommonBattleRewards.push_back({.RewardType = ZXObjectType::ManaStone, .Quantity = 9, .ObjectId = pid});
+    const size_t kinds = reply.CommonBattleRewards.size();
+    RewardData& first = reply.CommonBattleRewards.front();
+    first.Quantity = 4;
+    reply.CommonBattleRewards.push_back({.RewardType = first.RewardType, .Quantity = 5, .ObjectId = first.ObjectId});
     Answers(reply);
     Win();
     ASSERT_TRUE(Run([] { return engine::Object::FindFirst<PostBattleScreen>()->Finished; }));
     Film("many_cards", 2);
     const auto& cards = engine::Object::FindFirst<PostBattleScreen>()->CommonRewardCards;
-    ASSERT_EQ(cards.size(), reply.CommonBattleRewards.size());
+    ASSERT_EQ(cards.size(), kinds) << "the same twice is one card";
     for (const auto& card : cards) {
         EXPECT_EQ(card->Reward.Quantity, 9);
         EXPECT_TRUE(Run([&] { return card->GetObject()->LocalScale().x == 1; }));

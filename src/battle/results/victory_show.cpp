@@ -50,6 +50,22 @@ UserData& User() {
     return *DataLayer::Instance()->UserGameData;
 }
 
+// Several opponents can leave the same: one card says how much it is together.
+void AddUp(std::vector<RewardData>& rewards) {
+    std::vector<RewardData> sums;
+    for (RewardData& reward : rewards) {
+        const auto same = std::ranges::find_if(sums, [&](const RewardData& sum) {
+            return sum.RewardType == reward.RewardType && sum.ObjectId == reward.ObjectId &&
+                   sum.RewardMetaData == reward.RewardMetaData;
+        });
+        if (same == sums.end())
+            sums.push_back(std::move(reward));
+        else
+            same->Quantity += reward.Quantity;
+    }
+    rewards = std::move(sums);
+}
+
 }  // namespace
 
 // ---- Before it is seen ----
@@ -105,6 +121,7 @@ void PostBattleScreen::ShowSpoils(std::vector<RewardData> commonRewards) {
         const bool may_come = can_be_doubled && !is_taught && reward.RewardType == Kind::MonsterToken;
         return reward.Quantity == 0 && !may_come;
     });
+    AddUp(commonRewards);
     MakeCards(commonRewards, can_be_doubled);
     HasDoublableRewards = can_be_doubled && !CommonRewardCards.empty();
     SetSkipButtonText();
