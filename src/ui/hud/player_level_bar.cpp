@@ -1,6 +1,7 @@
 #include "ui/hud/player_level_bar.h"
 
 #include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "data/layer/data_layer.h"
 #include "ui/frame/tool_tip_manager.h"
 
@@ -28,8 +29,8 @@ void PlayerLevelBar::ShowLevelToolTip() {
     const UserData& player = *DataLayer::Instance()->UserGameData;
     const std::string text = LocaliseOr(player.IsMaxPlayerLevel() ? "TOOLTIP_LEVEL_MAX" : "TOOLTIP_LEVEL_NO_STAMINA");
     if (text.empty()) return;
-    ToolTipManager::Instance()->Show(StringUtil::BuildStringFormat(text, int(player.xp), int(player.rxp)), this, {},
-                                     false);
+    ToolTipManager::Instance()->Show(StringUtil::BuildStringFormat(text, WriteCount(player.xp), WriteCount(player.rxp)),
+                                     this, {}, false);
 }
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #include "ui/inventory/inventory_item.h"
 
-#include "data/util/time_text.h"
+#include "content/localisation/localise_count.h"
 #include "persistence/message_popup.h"
 #include "ui/zx_audio_manager.h"
 
@@ -9,7 +9,7 @@ namespace game {
 REGISTER(InventoryItem, InspectItemPopup)
 
 void InventoryItem::Initialise(int amount, int rewardType, unsigned pid) {
-    if (Amount) Amount->SetContent(UtilityMethods::GetLocalisedNumberAbbreviation(amount));
+    if (Amount) Amount->SetContent(WriteShortly(amount));
     PID = pid;
     Quantity = amount;
     RewardType = rewardType;
