@@ -102,6 +102,7 @@ void BattleVsScreen::SetActive(bool active) {
     NavBarView& bars = *NavBarView::Instance();
     bars.ShowNavBar(!active);
     bars.ShowTopBar(!active);
+    bars.EnableGenericCurrency(active);
     if (const engine::Ref<ArenaView> arena = PvPArenaSystem::Instance()->ArenaView) {
         if (active)
             arena->OnEnterBattleVsScreen();

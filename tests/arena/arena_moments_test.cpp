@@ -9,6 +9,7 @@
 #include "engine/ui/input.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "teams/team_panels.h"
+#include "ui/frame/nav_bar_view.h"
 
 namespace game {
 
@@ -81,9 +82,13 @@ TEST_F(ArenaMomentsTest, OnlyTeamsThatFightCount) {
     const std::vector<int> suggested = Profile().PvPTeamData.GetTeamData(0)->Members;
     Press("Undo");
     const std::string strength = TextOf("Strength");
+    const engine::Ref<engine::Object> purse = NavBarView::Instance()->GenericCorrencyObj =
+        engine::Object::Create("Purse");
     for (int slot = 0; slot < 3; ++slot) Profile().PvPTeamData.AddTeamMember(suggested[size_t(slot)], 2, slot, false);
     Versus().Show(false);
+    EXPECT_FALSE(purse->ActiveSelf()) << "only who looks for an opponent pays";
     FindOpponent();
+    EXPECT_TRUE(purse->ActiveSelf());
     EXPECT_EQ(TextOf("Strength"), strength);
     Press("Suggest");
     EXPECT_EQ(Profile().PvPTeamData.GetTeamData(0)->Members, suggested);
