@@ -222,6 +222,19 @@ TEST_F(RoundsTest, NobodyIsCalledInWhileAnotherOneTakesOver) {
     EXPECT_EQ(Ours().CurrentCombatant, Ours().Combatants[1]);
 }
 
+TEST_F(RoundsTest, AllTabsGoAndComeTogether) {
+    Enter(1);
+    const auto are_all = [](TagTabState state) {
+        return std::ranges::all_of(Ours().Combatants, [&](const auto& one) {
+            return one->TagTab->CurrentState == state && one->TagTab->AnimState == TagTabState::Idle;
+        });
+    };
+    Fight().TypedCombatFlow->HideAllTagTabs();
+    EXPECT_TRUE(Run([&] { return are_all(TagTabState::Out); }));
+    Fight().TypedCombatFlow->ShowAllTagTabs();
+    EXPECT_TRUE(Run([&] { return are_all(TagTabState::In); }));
+}
+
 TEST_F(RoundsTest, WhoIsCalledInWhileBlocksFallBringsNoSecondMove) {
     Enter(1);
     const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();

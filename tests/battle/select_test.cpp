@@ -4,6 +4,7 @@
 #include "battle/select/battle_select_content.h"
 #include "battle/select/battle_select_content_scroller.h"
 #include "battle/select/battle_select_view.h"
+#include "battle/select/friendling_option.h"
 #include "battle/select/raid_popup.h"
 #include "battle/select/team_option.h"
 #include "combat/hud/battle_consumables.h"
@@ -90,6 +91,16 @@ TEST_F(BattleSelectTest, WhoWasChosenToHelpWaitsWhileThePagesTurn) {
     EXPECT_EQ(page()->FriendlingOptionData->PID, chosen);
     page()->Refresh();
     EXPECT_EQ(page()->FriendlingOptionData->PID, chosen);
+
+    FriendlingOption& helper = *page()->FriendlingOptions.back();
+    const auto shown = [&] {
+        return std::ranges::count_if(helper.SpecialModsRoot->Children(), &engine::Object::ActiveSelf);
+    };
+    const auto lines = shown();
+    EXPECT_GT(lines, 0);
+    helper.PreloadModDescriptionTemplates();
+    EXPECT_EQ(helper.SpecialModsRoot->Children().size(), size_t(helper.ModDescriptionPreloadCount));
+    EXPECT_EQ(shown(), lines) << "those made ahead are empty";
 }
 
 // The rarest creatures leave tokens only later.

@@ -75,6 +75,7 @@ TEST_F(ColumnTest, GapsCloseTowardsTheBottom) {
         . .)");
     DropBlock* water = board.At(0, 2);
     DropBlock* fire = board.At(0, 0);
+    EXPECT_EQ(board.board->Columns[0]->GetEmptyTiles(), (std::vector{board.Tile(0, 1), board.Tile(0, 3)}));
     EXPECT_EQ(board.board->Columns[0]->Collapse(false), (std::vector{water, fire}));
     EXPECT_EQ(board.Text(), "..\n..\nFE\nW.\n");
     EXPECT_TRUE(board.board->IsInTransition());

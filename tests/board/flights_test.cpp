@@ -97,4 +97,20 @@ TEST_F(FlightsTest, ABlockBurstsInEachOfItsLives) {
         EXPECT_TRUE(engine::Loop::RunUntil([&] { return block->CurrentType() == BlockType::Inactive; }, 60));
         engine::Loop::RunFrames(3);
     }
+    auto& late = dynamic_cast<AnimationDrivenVFXController&>(*board.Put(0, 0, 'F')->ActiveCollectable->VFXController);
+    late.PlayCollectionVFXDelayed(0.2f);
+    engine::Loop::RunFrames(3);
+    EXPECT_FALSE(late.BlockingBoardUpdate);
+    EXPECT_TRUE(engine::Loop::RunUntil([&] { return late.FXAnimator->IsIn("PlayAnim"); }, 30));
+}
+
+TEST_F(FlightsTest, BlocksFadeWhileTheBoardShowsWhatIsThought) {
+    const TextBoard board("F W", engine::Template::Load("board/block")->Get<DropBlock>());
+    for (const bool thinks : {true, false}) {
+        board.board->SetDebugBlockRendering(thinks);
+        for (const int column : {0, 1}) {
+            EXPECT_FLOAT_EQ(board.At(column, 0)->ActiveCollectable->CollectableSprite->Color().a, thinks ? 0.15f : 1);
+            EXPECT_EQ(board.Tile(column, 0)->ShowDebugRendering, thinks);
+        }
+    }
 }

@@ -70,6 +70,16 @@ TEST_F(ShippedTables, ASeedGivesTheSameLootToClientAndServer) {
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
 }
 
+TEST_F(ShippedTables, TheTablesOfAChapterReplaceAllOthers) {
+    BattleRewardsRollableManager& battles = *BattleRewardsRollableManager::Instance();
+    const auto chapter = std::make_shared<RollableTableGroup>();
+    chapter->TableFiles = {battles.RollableTableGroups.At(0).second->TableFiles.at(0)};
+    battles.RollableTableGroups["Chapter_1"] = chapter;
+    ASSERT_GT(battles.RollableTables.Size(), 1u);
+    battles.LoadGroupForChapterFireAndForget(0);  // the first one has number 1
+    EXPECT_TRUE(Run([&] { return battles.RollableTables.Size() == 1; }));
+}
+
 TEST_F(ShippedTables, TheWheelOfTheDayHasAPrizeForEachPosition) {
     const auto roll = [](const char* table) {
         engine::Random rng(7);

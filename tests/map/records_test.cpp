@@ -51,6 +51,8 @@ TEST_F(MapRecords, ANodeStandsWhereThePlayersBattlesSay) {
     group->SingleCompleteBattlePIDs = {2};
     const std::pair<int, NodeState> expected[] = {{0, Cleared}, {1, Passed}, {2, Passed}, {3, Unlocked}, {4, Locked}};
     for (const auto& [pid, state] : expected) EXPECT_EQ(Node(pid).State, state) << pid;
+    EXPECT_TRUE(Node(1).IsPassed());
+    EXPECT_FALSE(Node(0).IsPassed() || Node(3).IsPassed()) << "won with gold, and not won";
     EXPECT_TRUE(Node(2).CheckForCompleted());
     EXPECT_FALSE(Node(1).CheckForCompleted());
     EXPECT_EQ(Node(77).State, Locked) << "there is no such node";

@@ -12,6 +12,7 @@
 #include "data/records/user_key_data.h"
 #include "data/rules/reward_strings.h"
 #include "data/util/object_type.h"
+#include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "engine/scene/template.h"
 #include "engine/ui/canvas.h"
@@ -97,6 +98,8 @@ TEST_F(MarketTest, AGiftIsTakenWithOneTapAndLeavesAGap) {
     Open<State::Shop>();
     ShopUserInterface& market = *ShopUserInterface::Instance();
     ASSERT_EQ(market.DailyItemData.size(), 6u);
+    const auto bundles = market.GetActiveBundleData();
+    EXPECT_FALSE(bundles.empty() || engine::Contains(bundles, nullptr));
     TakePicture("market");
     EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup());
     for (int slot = 0; slot < 6; ++slot) {

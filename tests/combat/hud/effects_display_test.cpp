@@ -7,6 +7,7 @@
 #include "combat/hud/particle_attractor.h"
 #include "engine/scene/template.h"
 #include "engine/ui/canvas.h"
+#include "engine/view/renderer.h"
 #include "game_test.h"
 
 using namespace game;
@@ -141,6 +142,13 @@ TEST_F(EffectsDisplayTest, EffectsComeOnceAndGoWhenTheyAreOver) {
     EXPECT_FALSE(effect->ActiveSelf());
     system.SetEffectVisibility(true);
     EXPECT_TRUE(effect->ActiveSelf());
+
+    const engine::Component* picture = effect->GetInChildren<engine::Renderer>(true);
+    if (!picture) picture = effect->GetInChildren<engine::Graphic>(true);
+    system.ShowEffect("fx_item_shield", false, left);
+    EXPECT_TRUE(effect->ActiveSelf() && !picture->Enabled()) << "it goes on unseen";
+    system.ShowEffect("fx_item_shield", true, left);
+    EXPECT_TRUE(picture->Enabled());
 
     // What was over before or while a special had the stage doesn't come back.
     system.PlayBattleEffect("fx_item_shield", "start", left, side, {}, 2, true, false, true);

@@ -288,6 +288,13 @@ TEST_F(TagTeamTest, WhoFallsOnTheBenchCantBeCalledIn) {
     EXPECT_FALSE(tab->CombatantKnockedOut);
 }
 
+TEST_F(TagTeamTest, ItsSoundsCanBeMuted) {
+    for (const bool muted : {true, false}) {
+        ours->MuteAllSounds(muted);
+        EXPECT_EQ(ours->TeamAudioSource.Volume(), muted ? 0 : 1);
+    }
+}
+
 // A battle can be left at any moment.
 TEST_F(TagTeamTest, TheBattleIsLeftWhileOneTakesOver) {
     for (int id = 0; id < 2; ++id) Own(id, ElementType::Fire);

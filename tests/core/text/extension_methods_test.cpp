@@ -17,6 +17,11 @@ TEST(ExtensionMethods, RemapStaysInTheTargetRange) {
     EXPECT_EQ(Remap(7, 3, 3, 100, 200), 100);
 }
 
+TEST(ExtensionMethods, LettersCountFromTwentySeven) {
+    EXPECT_EQ(LetterToNumber('A'), 27);
+    EXPECT_EQ(LetterToNumber('Z'), 52);
+}
+
 TEST(ExtensionMethods, SplitsAtBarsAndDropsWhatIsEmptyOrNoNumber) {
     EXPECT_EQ(SplitToStrings("a||b"), (std::vector<std::string>{"a", "b"}));
     EXPECT_EQ(SplitToInts("1|x|3"), (std::vector<int>{1, 3}));

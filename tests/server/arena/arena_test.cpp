@@ -48,6 +48,17 @@ protected:
     }
 };
 
+TEST_F(ArenaServerTest, AMilestoneCanBeAddedToTheRoad) {
+    const size_t before = Profile()->RewardStatus->size();
+    MPvPTrohpyRewardAdd::CMsg request = {.RewardStatus = {.PID = 4711, .Status = "Claim"}};
+    request.UserID = OrvaneAccounts::UserID();
+    Dispatcher::Send(std::move(request));
+    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    ASSERT_EQ(Profile()->RewardStatus->size(), before + 1);
+    EXPECT_EQ(Profile()->RewardStatus->back().PID, 4711u);
+    EXPECT_EQ(Profile()->RewardStatus->back().GetRewardStatus(), eMilestoneRewardState::Claim);
+}
+
 TEST_F(ArenaServerTest, AlwaysTheSameKeepersLiveInTheHouse) {
     const auto found = Ask<MPvPPlayerRequest>({.FindRealOpponents = true});
     ASSERT_GE(found.Players.size(), 20u);

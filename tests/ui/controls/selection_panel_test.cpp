@@ -23,5 +23,10 @@ TEST(SelectionPanel, OneOfSeveralIsChosenAndThenConfirmed) {
     EXPECT_TRUE(shield->Active());
     EXPECT_FALSE(sword->Active());
     EXPECT_TRUE(group->ConfirmButton->ActiveSelf());
+    group->HideSelection();
+    EXPECT_FALSE(group->GetObject()->ActiveSelf());
+    group->ShowSelection();
+    EXPECT_TRUE(group->GetObject()->ActiveSelf());
+    EXPECT_EQ(group->SelectedPanel(), shield);
     engine::Loop::Restart();
 }

@@ -4,6 +4,7 @@
 #include "content/localisation/localisation_manager.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
+#include "engine/scene/template.h"
 #include "engine/ui/input.h"
 #include "engine/ui/toggle.h"
 #include "game_test.h"
@@ -68,6 +69,16 @@ TEST_F(SettingsMenuTest, TheHelpOpensWithoutTheSettings) {
     Loop::RunFrames(40);
     EXPECT_TRUE(IsShown("Music"));
     EXPECT_FALSE(IsShown("Blocks"));
+}
+
+TEST_F(SettingsMenuTest, AsksBeforeThePlayerSignsOut) {
+    Object* menu = engine::Copy(engine::Template::Define("test/sign_out", R"({
+        "name": "Menu", "SettingsMenu": { "SignOutConfirmation": "Sure" }, "children": [{ "name": "Sure", "active": false }]
+    })"));
+    for (const bool asks : {true, false}) {
+        menu->Get<SettingsMenu>()->ShowSignOutConfirmation(asks);
+        EXPECT_EQ(menu->Child("Sure")->ActiveSelf(), asks);
+    }
 }
 
 TEST_F(SettingsMenuTest, TheWayBackClosesAnOpenListFirst) {
