@@ -310,13 +310,15 @@ void TeamsPanel::Undo() {
     NoteChanges();
 }
 
-// Undone as one change, however many steps it takes.
+// Undone as one change, however many steps it takes. Who has moved out since then leaves his place to whoever has it.
 void TeamsPanel::Place(int team, const std::vector<int>& members) {
     is_placing_ = true;
     TeamData& teams = TeamSlots::Current();
     for (int i = 0; i < int(members.size()); ++i) {
-        if (members[size_t(i)] >= 0)
-            teams.AddTeamMember(members[size_t(i)], team, i, false);
+        const int member = members[size_t(i)];
+        if (member >= 0 && !MonsterCollection::Instance()->MonsterInCollection(member)) continue;
+        if (member >= 0)
+            teams.AddTeamMember(member, team, i, false);
         else if (teams.GetTeamMember(team, i) >= 0)
             teams.RemoveTeamMember(-1, team, i);
     }

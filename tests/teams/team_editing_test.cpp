@@ -60,6 +60,20 @@ TEST_F(TeamEditingTest, WhatIsSuggestedIsTakenBackInOneStep) {
     EXPECT_FALSE(IsSeen("Undo"));
 }
 
+TEST_F(TeamEditingTest, WhoHasMovedOutIsNotTakenBack) {
+    const auto all = MonsterCollection::Instance()->GetMonstersList();
+    const int leaving = (*std::ranges::min_element(all, {}, [](const auto& one) { return *one->Rating; }))->MUID;
+    UtilityMethods::User()->UserTeamData.AddTeamMember(leaving, 0, 2, false);
+    Open<State::MonsterCollection>();
+    engine::Loop::RunFrames(30);
+    Press("Suggest");
+    ASSERT_EQ(std::ranges::count(Story(), leaving), 0);
+    MonsterCollection::Instance()->RemoveMonsterData(leaving);
+    engine::Loop::RunFrames(30);
+    Press("Undo");
+    EXPECT_EQ(std::ranges::count(Story(), leaving), 0);
+}
+
 TEST_F(TeamEditingTest, InTheArenaNobodyIsTakenFromAnotherRound) {
     Open<State::TeamBuildingPvP>();
     engine::Loop::RunFrames(30);
