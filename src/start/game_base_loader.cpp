@@ -283,8 +283,11 @@ Routine GameBaseLoader::LoadChapter() {
     const int chapter = DataLayer::Instance()->UserGameData->CurrentChapterIndex;
     co_await LocalisationTable::Instance()->LoadDialogueForChapter(chapter);
     co_await Until([] { return BattlesDataTable::Instance()->IsInitialised; });
-    const engine::TaskHandle battles = BattlesDataTable::Instance()->LoadGroupForChapter(chapter);
-    if (!HasFinishedFirstTutorial()) co_await battles;  // the first lesson begins with a battle
+    BattlesDataTable* battles = BattlesDataTable::Instance();
+    if (HasFinishedFirstTutorial())
+        battles->LoadGroupForChapterFireAndForget(chapter);
+    else
+        co_await battles->LoadGroupForChapter(chapter);  // the first lesson begins with a battle
 }
 
 Routine GameBaseLoader::WaitForShop() {

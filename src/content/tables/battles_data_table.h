@@ -21,6 +21,7 @@ class BattlesDataTable final : public BinaryDataTableBase<BattlesDataTable, Batt
 public:
     static std::string BuildChapterGroupName(int chapterIndex);
     engine::TaskHandle LoadGroupForChapter(int chapterIndex) { return LoadGroup(BuildChapterGroupName(chapterIndex)); }
+    void LoadGroupForChapterFireAndForget(int chapterIndex) { LoadGroupForChapter(chapterIndex); }
 
     // ---- About battles of all chapters ----
 

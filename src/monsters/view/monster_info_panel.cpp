@@ -273,6 +273,18 @@ std::string SayOfSkill(const CombatModifierInstanceData& modifier, int level) {
     return UtilityMethods::GetModifierSentence(LineOfSkill(modifier, level));
 }
 
+void MonsterInfoPanel::PreloadModDescriptionTemplates() {
+    if (!ModDescriptionTemplate) return;
+    const auto preload = [this](Lines& lines, const engine::Ref<engine::Object>& root) {
+        while (root && int(lines.size()) < ModDescriptionPreloadCount) {
+            lines.emplace_back(engine::Copy(ModDescriptionTemplate, root.Get()));
+            lines.back()->GetObject()->SetActive(false);
+        }
+    };
+    preload(SpecialModDescriptions, SpecialModsRoot);
+    preload(LeaderModDescriptions, LeaderModsRoot);
+}
+
 Routine MonsterInfoPanel::SetupAbilityDescription(std::shared_ptr<const game::MonsterData> monster, EffectType effect,
                                                   bool is_leader) {
     Lines& lines = is_leader ? LeaderModDescriptions : SpecialModDescriptions;

@@ -76,7 +76,8 @@ public:
                     LockImage, LockButton, LockedSprite, UnlockedSprite, RarityIcon, ModDescriptionTemplate,
                     SpecialModsRoot, LeaderModsRoot, Abilities, AbilitiesUnknown, PrevButton, NextButton, EnhanceButton,
                     MonsterTokenPanel, StatsButtonToggle, BoostedBanner, HealthStatBoosted, AttackStatBoosted,
-                    AbilityStatBoosted, RuneSlots, MonsterToken, TokenCount, GoToGachaButton),
+                    AbilityStatBoosted, RuneSlots, MonsterToken, TokenCount, GoToGachaButton,
+                    ModDescriptionPreloadCount),
              method(Close, ToggleInfo, ToggleLock, EnhancePressed, GoToGachaPressed, ContinuePressed, AgainPressed,
                     PrevMonster, NextMonster, OnHealthPressed, OnAttackPressed, OnAbilityPressed, SpecialLevelToolTip,
                     OnTokenPressed, ShowAnimFinished))
@@ -85,6 +86,8 @@ private:
     using Lines = std::vector<engine::Ref<ModifierDescription>>;
     void ShowBase(const ContentMonsterData& data);
     void ShowKind(const ContentMonsterData& data, bool known);
+    void OnListenerAwake() override { PreloadModDescriptionTemplates(); }
+    void PreloadModDescriptionTemplates();  // so that the first papers open as quickly as later ones
     void Browse(int step);
     void UpdateLock();
     void ShowSide();
@@ -102,6 +105,7 @@ private:
     engine::TaskHandle MonsterLoadTask, special_, leader_;
     engine::Ref<engine::Object> ModelPlace;  // of the model that is wanted now
     Lines SpecialModDescriptions, LeaderModDescriptions;
+    int ModDescriptionPreloadCount = 5;  // of each
 
     engine::Ref<engine::Animator> Animator;
     engine::Ref<engine::Object> StatPanel, InfoPanel, LoadingWidget, StatRoot, SpecialModsRoot, LeaderModsRoot,
