@@ -93,7 +93,7 @@ TEST_F(SheetsTest, ANewPlayerGetsHisOwnFirst) {
 
     // The last window ends the sheet: the whole house is lit when he comes back to it.
     for (int day = 23; day < 36; ++day) {
-        GoTo(DateTime::From(2027, 1, day, 20));
+        GoTo(DateTime::From(2027, 1, 1, 20).AddDays(day - 1));
         ASSERT_TRUE(Claim(1));
     }
     Visit(DateTime::From(2027, 2, 5, 20));
