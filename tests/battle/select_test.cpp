@@ -403,6 +403,12 @@ TEST_F(BattleSelectTest, WhoChangesHisTeamComesBackToTheBattle) {
         Run([] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
     engine::Loop::RunFrames(40);
     ASSERT_TRUE(NavBarView::Instance()->NavBackBarActive());
+    // Somebody who joins the team by a tap is carried there in less time than the way back needs to leave.
+    NavBarView::Instance()->ShowBackBar(false);
+    engine::Loop::RunFrames(5);
+    NavBarView::Instance()->ShowBackBar(true);
+    engine::Loop::RunFrames(60);
+    ASSERT_TRUE(engine::Object::Find("Back")->ActiveInHierarchy());
     engine::Object::Find("Back")->Part<engine::Button>("Button").Click();
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
     EXPECT_TRUE(Run([&] { return view().PendingBattle->PID == 3; }));

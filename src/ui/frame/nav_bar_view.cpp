@@ -94,11 +94,7 @@ void NavBarView::ShowBarsInDialogue(bool show) {
 }
 
 void NavBarView::ShowBackBar(bool show) {
-    Place(NavBackBarTransform, show, NavBackBarActive(), kFromBelow);
-}
-
-bool NavBarView::NavBackBarActive() const {
-    return NavBackBarTransform && NavBackBarTransform->GetObject()->ActiveSelf();
+    Place(NavBackBarTransform, show, std::exchange(back_bar_shown_, show), kFromBelow);
 }
 
 void NavBarView::EnableGenericCurrency(bool enable) {

@@ -39,7 +39,7 @@ public:
     float NavBarBottomOffset() const;
     engine::Event<> RoomChanged;
     bool TopBarActive = true, NavBarActive = true;
-    bool NavBackBarActive() const;
+    bool NavBackBarActive() const { return back_bar_shown_; }
 
     // Where "back" leads. A screen can have a way back of its own, while it is open.
     engine::Ref<StateChanger> BackStateChanger, NavBarBackStateChanger;
@@ -121,7 +121,7 @@ private:
     engine::Ref<engine::CanvasGroup> TopBarCanvasGroup;
 
     bool top_bar_wanted_ = true, nav_bar_wanted_ = true, has_buttons_ = false;
-    bool top_bar_shown_ = true, nav_bar_shown_ = true;  // as the template has them
+    bool top_bar_shown_ = true, nav_bar_shown_ = true, back_bar_shown_ = false;  // or on their way there
     bool in_dialogue_ = false;
 };
 
