@@ -1,5 +1,6 @@
 #include "map/map_tap_area.h"
 
+#include "map/land/land.h"
 #include "map/land/map_lens.h"
 
 namespace game {
@@ -7,6 +8,8 @@ namespace game {
 REGISTER(MapTapArea)
 
 namespace {
+
+constexpr float kLeastSight = 0.1f;  // what has vanished in the distance can't be meant
 
 std::vector<MapTapArea*>& Active() {
     static auto* active = new std::vector<MapTapArea*>;
@@ -31,6 +34,7 @@ engine::Object* MapTapArea::At(engine::Vec2 screen_point) {
     for (const MapTapArea* area : Active()) {
         const engine::Vec3 place = area->GetObject()->Position();
         if (lens->ToScreen(place).z < 0) continue;  // behind the camera
+        if (Land::SightOf(place) < kLeastSight) continue;
         const MapLens::Spot spot = lens->See(place);
         const engine::Vec2 from = (point - spot.at) / spot.scale - area->offset;
         if (std::abs(from.x) > area->size.x / 2 || std::abs(from.y) > area->size.y / 2) continue;

@@ -9,6 +9,7 @@
 #include "map/hub/hub_controller.h"
 #include "map/land/map_lens.h"
 #include "map/land/sign_in_sight.h"
+#include "map/map_tap_area.h"
 #include "ui/frame/tool_tip_manager.h"
 
 namespace game {
@@ -154,6 +155,30 @@ TEST_F(HubTest, NoNameLiesUnderAButton) {
         }
     }
     EXPECT_GT(low, 0);
+}
+
+// A house's name hangs over the roof of the next one.
+TEST_F(HubTest, WhoTapsANameMeansThatHouse) {
+    ComeHome(40);
+    for (const BuildingType type : {BuildingType::Collection, BuildingType::Upgrade, BuildingType::GeneratorRunes}) {
+        const engine::TaskHandle look = hub().Start(hub().FocusCameraOnBuilding(type, 20));
+        ASSERT_TRUE(Run([&] { return !look; }));
+        engine::Loop::RunFrames(2);
+        int seen = 0;
+        for (const auto& house : hub().HubBuildings) {
+            if (!house->CurrentBuildingStage) continue;
+            const auto& name = *house->CurrentBuildingStage->BuildingTitle->GetObject()->Get<engine::RectTransform>();
+            const engine::Vec2 at = name.ScreenPoint({});
+            const bool is_in_picture = engine::Rect{0, 0, engine::Device().screen_size.x, engine::Device().screen_size.y}
+                                           .Contains(at);
+            if (!is_in_picture || house->CurrentBuildingStage->Get<engine::CanvasGroup>()->Alpha() < 0.1f) continue;
+            const engine::Object* touched = MapTapArea::At(at);
+            ASSERT_TRUE(touched) << engine::EnumName(house->Type);
+            EXPECT_EQ(touched->Name(), engine::EnumName(house->Type));
+            ++seen;
+        }
+        EXPECT_GT(seen, 3);
+    }
 }
 
 }  // namespace
