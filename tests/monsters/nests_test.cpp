@@ -304,6 +304,11 @@ TEST_F(NestsScreenTest, ThreeRunesBecomeOne) {
     Wait(0.6);
     TakePicture("smithy_made");
     EXPECT_TRUE(smithy.ContentComponent->CraftButtonDisabled->GetObject()->ActiveSelf());
+
+    const auto& kinds = smithy.ContentComponent->RuneTabs;
+    const auto other = std::ranges::find_if(kinds, [&](const auto& tab) { return tab->Type != smithy.CurrentType; });
+    (*other)->SetType();
+    EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical) << "the best of the other kind";
 }
 
 // ---- Anything that could be asked ----

@@ -123,9 +123,11 @@ void RuneTab::PopulateFromState() {
     if (Text) Text->SetColor(is_open ? SelectedFontColor : UnselectedFontColor);
 }
 
+// Whoever looks at a kind sees what can be made of it, as when he came in.
 void RuneTab::SetType() {
     Smithy().SetState(Type);
     ClearNotification();
+    if (const auto& content = Smithy().ContentComponent) content->ShowHighestCraftableItem();
 }
 
 void RuneTab::GetRuneType(bool isDefaultRuneTypeSet) {
