@@ -12,6 +12,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/event.h"
 #include "engine/ui/gesture.h"
+#include "engine/ui/popup.h"
 #include "persistence/server_connector.h"
 
 namespace game {
@@ -192,6 +193,15 @@ void Tell(const Listeners& lists, State::Type state, Call call) {
     }
 }
 
+// Whatever is open over a screen closes with it. The bars above lead away from any question, and until the player comes
+// back it may be about something that isn't so any more.
+void ClosePopups(const StateManager& manager) {
+    for (const auto& [state, root] : manager.StateRootComponents)
+        if (root)
+            for (engine::Popup* popup : root->GetObject()->GetAllInChildren<engine::Popup>())
+                popup->GetObject()->SetActive(false);
+}
+
 void SwitchTo(engine::Ref<engine::Camera>& current, engine::Ref<engine::Camera> other) {
     if (!other || other == current) return;
     if (current) current->SetEnabled(false);
@@ -203,6 +213,7 @@ void SwitchTo(engine::Ref<engine::Camera>& current, engine::Ref<engine::Camera> 
 
 void StateManager::ExitOldState() {
     if (current_state_ == next_state_) return;
+    ClosePopups(*this);
     const auto exit = [this](IHandlerBaseStates& listener) { listener.Exit(next_state_); };
     Tell(Listeners, State::All(), exit);
     Tell(Listeners, current_state_, exit);

@@ -116,6 +116,24 @@ TEST_F(HousesTest, OneAloneCanMoveInFromHisPapers) {
     EXPECT_FALSE(MonsterCollection::Instance()->MonsterInCollection(friendly->MUID));
 }
 
+// The bars at both ends of the screen lead away while somebody is asked. Later he may wear a rune that the question
+// doesn't know of.
+TEST_F(HousesTest, AQuestionThatThePlayerWalksAwayFromDoesNotWaitForHim) {
+    StartGame();
+    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    Open<State::MonsterCollection>();
+    ConversionSystem::AskToDonate({ConversionSystem::GetCandidates().front()});
+    engine::Loop::RunFrames(60);
+    TakePicture("houses_asked");
+    const engine::Ref<engine::Object> question = engine::Object::FindFirst<FactionDonationConfirm>()->GetObject();
+    Press("Hub");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hub>() && !StateManager::IsChangingState(); }));
+    Open<State::MonsterCollection>();
+    engine::Loop::RunFrames(60);
+    TakePicture("houses_asked_before");
+    EXPECT_FALSE(question->ActiveInHierarchy());
+}
+
 TEST_F(HousesTest, TheEndOfAMonthIsShownAndPaidOnce) {
     StartGame();
     Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 2000});
