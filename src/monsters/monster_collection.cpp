@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "content/catalogue/creatures.h"
+#include "content/localisation/localise.h"
 #include "core/base/dispatcher.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/player.h"
@@ -12,6 +14,8 @@
 #include "monsters/monster_factory.h"
 #include "notify/ig_notification_system.h"
 #include "persistence/orvane_accounts.h"
+#include "start/action_wait_system.h"
+#include "ui/frame/information_pop_up.h"
 
 namespace game {
 
@@ -89,10 +93,28 @@ void MonsterCollection::RemoveMonsterData(int muid) {
     layer.UserGameData->monster_count = layer.PlayerMonsterInitData.Count();
 }
 
+// As soon as nothing else is shown. Who buys or hatches somebody is asked for room first; presents come all the same.
+void MonsterCollection::SayHeWaits(const MonsterInitData& arrival) {
+    const ContentMonsterData* species = arrival.Content();
+    if (!species) return;
+    Start(ActionWaitSystem::WaitForOption(
+        ActionWaitSystem::Option::All_MapOrHub,
+        [name = species->InterfaceName] {
+            constexpr float kTimeToRead = 4;
+            InformationPopUp::ShowInfoPopUp("LOC_MONSTERCOLLECTIONFULL_TITLE",
+                                            Localise("LOC_MONSTERCOLLECTIONFULL_WAITS", name), InformationType::Neutral,
+                                            false, kTimeToRead);
+        },
+        0));
+}
+
 void MonsterCollection::OnRewardReceived(const RewardData& reward) {
     const RecordList<MonsterInitData> arrivals = GetMonstersOfReward(reward);
     // The server has put a single one that finds no room into the stash. Several at once always find room.
-    if (arrivals.size() == 1 && UtilityMethods::GetMonsterCollectionSpace() == 0) return;
+    if (arrivals.size() == 1 && UtilityMethods::GetMonsterCollectionSpace() == 0) {
+        SayHeWaits(*arrivals.front());
+        return;
+    }
     for (const auto& arrival : arrivals) {
         const std::shared_ptr<MonsterData> monster = AddMonsterData(arrival);
         if (!monster) continue;

@@ -29,6 +29,9 @@ public:
     void OnRewardReceived(const RewardData& reward) override;
 
     DESCRIBE(MonsterCollection)
+
+private:
+    void SayHeWaits(const MonsterInitData& arrival);  // in Lost Property, as the barn is full
 };
 
 // Those that a reward brings, one or several. None when its text tells of none.

@@ -16,9 +16,11 @@
 #include "notify/ig_notification_system.h"
 #include "notify/message_system.h"
 #include "persistence/orvane_accounts.h"
+#include "rewards/reward_receiver.h"
 #include "rewards/stash_content.h"
 #include "rewards/stashed_reward.h"
 #include "server/core/dev_server_pending_rewards.h"
+#include "ui/frame/information_pop_up.h"
 
 using namespace game;
 
@@ -122,6 +124,17 @@ TEST_F(StashTest, OneWhoseTimeIsOverLeaves) {
     StashContent& stash = OpenStash();
     EXPECT_EQ(stash.PendingRewardsCount(), 1);
     ASSERT_TRUE(Run([&] { return stash.PendingRewardsCount() == 0; }));
+}
+
+TEST_F(StashTest, APresentWhoFindsTheBarnFullWaitsThereAndThePlayerHearsOfIt) {
+    Global::GConfig->MonsterStorageLimit = 0;
+    Open<State::Map>();
+    RewardReceiver::ApplyRewards(UtilityMethods::GetRewardsFromString("Monster,1,1:1", RewardSourceType::CalendarLogin));
+    const engine::Object* banner = InformationPopUp::Instance()->GetObject();
+    EXPECT_TRUE(Run([&] {
+        return banner->Part<engine::Text>("Group/Root/Message").Content() == "Puddlewink is waiting in Lost Property.";
+    }));
+    EXPECT_EQ(Records().PlayerMonsters.Count(), 0);
 }
 
 TEST_F(StashTest, RowsSayWhatTheyHold) {
