@@ -286,6 +286,23 @@ TEST_F(EnhanceTest, ALockFromThePapersStays) {
     EXPECT_FALSE(locks.Requests[1].LockedState);
 }
 
+// Whoever closes the game on this screen, or over the papers, has locked him all the same.
+TEST_F(EnhanceTest, ALockIsSentAlsoWhenNobodyLeaves) {
+    auto& locks = *Object::Create("Locks", *engine::Scene::Boot())->Add<Locks>();
+    OpenWith(1);
+    Press("Keep");
+    ASSERT_TRUE(Run([&] { return locks.Requests.size() == 1; }));
+    Screen().ShowMonsterInfo();
+    MonsterInfoPanel& papers = *GlobalMonsterInfo::Panel();
+    papers.ToggleLock();
+    ASSERT_TRUE(Run([&] { return locks.Requests.size() == 2; }));
+    EXPECT_TRUE(locks.Requests[0].LockedState);
+    EXPECT_FALSE(locks.Requests[1].LockedState);
+    for (int times = 0; times < 2; ++times) papers.ToggleLock();
+    engine::Loop::RunFrames(120);
+    EXPECT_EQ(locks.Requests.size(), 2u) << "nothing has changed in the end";
+}
+
 TEST_F(EnhanceTest, ClosesWhenADraftHasWhomItWants) {
     Give(ElementType::Fire, 50);
     ServerFeeds();

@@ -35,6 +35,7 @@ public:
     bool InfoShowing = false;
     engine::Event<> Hidden;
     void SendLock();        // if the player has changed it
+    static constexpr float kTimeToThinkAgain = 1;  // seconds after which a changed lock is sent, also if nobody leaves
     void RefreshMonster();  // its record has changed
 
     // ---- What it shows ----
@@ -90,6 +91,7 @@ private:
     void PreloadModDescriptionTemplates();  // so that the first papers open as quickly as later ones
     void Browse(int step);
     void UpdateLock();
+    engine::Routine SendLockSoon();
     void ShowSide();
     void HideInternal(bool unload);
     void ForgetModel(bool unload);
@@ -102,7 +104,7 @@ private:
 
     bool InfoShowAnimFinished = false, InitialLockState = false, CheckLockChange = false;
     engine::Ref<MonsterCollectionItem> SourceItem;
-    engine::TaskHandle MonsterLoadTask, special_, leader_;
+    engine::TaskHandle MonsterLoadTask, special_, leader_, lock_;
     engine::Ref<engine::Object> ModelPlace;  // of the model that is wanted now
     Lines SpecialModDescriptions, LeaderModDescriptions;
     int ModDescriptionPreloadCount = 5;  // of each
