@@ -4,6 +4,8 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
+#include "engine/ui/popup.h"
+#include "meta/houses/faction_shop.h"
 #include "shop/purchase_confirmation.h"
 #include "ui/frame/pop_up_handler.h"
 
@@ -11,12 +13,18 @@ namespace game {
 
 namespace {
 
+// To those who would like to move in. They may stand behind the shelf that is open.
+void GoToTokens() {
+    if (const auto* shelf = engine::Object::FindFirst<FactionShopPopup>()) shelf->Get<engine::Popup>()->Close();
+    StateManager::ChangeState<State::Conversion>();
+}
+
 // House tokens can't be had for gems, only for friends who move in.
 void ShowWayToTokens(const engine::Mortal* owner) {
     PurchaseConfirmation* question = PopUpHandler::Instance()->RequestConfirmPopUp(
         PopUpHandler::PopUpType::BasicConfirmation, "LOC_FACTION_NOT_ENOUGH_TOKENS_HEADER",
         "LOC_FACTION_NOT_ENOUGH_TOKENS_BODY", "CONFIRM_BUTTON");
-    if (question) question->WhenAnswered(owner, [] { StateManager::ChangeState<State::Conversion>(); });
+    if (question) question->WhenAnswered(owner, &GoToTokens);
 }
 
 }  // namespace

@@ -85,6 +85,17 @@ TEST_F(HousesTest, WhoMovesInIsAnArgumentAndHisFirstFriendStays) {
     WaitForServer();
     EXPECT_EQ(purse.FactionToken, left - 150);
     EXPECT_EQ(purse.GetCurrency(ZXObjectType::NewGachaTicket, 903748323), tickets + 1);
+
+    // Whoever has too few of them is led to those who bring some along.
+    DataLayer::Instance()->UserCurrencyData->FactionToken = 0;
+    engine::Loop::RunFrames(60);
+    ticket->PurchaseItem();
+    engine::Loop::RunFrames(40);
+    Press("Confirm");
+    engine::Loop::RunFrames(40);
+    TakePicture("houses_too_few_tokens");
+    Press("Confirm");
+    EXPECT_TRUE(Run([] { return !engine::Object::FindFirst<FactionShopPopup>(); }));
 }
 
 TEST_F(HousesTest, OneAloneCanMoveInFromHisPapers) {
