@@ -69,8 +69,8 @@ void ConversionSystem::OnEnterState(State::Conversion, State::Type) {
     SeasonTimerHandle = TimerManager::AddTimer(1, 0, this, &ConversionSystem::CountDown);
     if (PendingRewards.Show)
         ShowPendingReward();
-    else if (HasSeasonEndedWithParticipation())
-        Start(CheckSeasonRewardsThenShow());  // a month has ended since the screen was loaded
+    else
+        Start(CheckSeasonRewardsThenShow());  // the houses have gone on since the screen was loaded, even into a new month
 }
 
 void ConversionSystem::OnExitState(State::Conversion, State::Type) {

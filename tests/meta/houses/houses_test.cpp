@@ -101,6 +101,13 @@ TEST_F(HousesTest, WhoMovesInIsAnArgumentAndHisFirstFriendStays) {
 TEST_F(HousesTest, OneAloneCanMoveInFromHisPapers) {
     StartGame();
     ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    Open<State::Conversion>();
+    WaitForServer();
+    const auto arguments = [] {
+        return DataLayer::Instance()->FactionData->GetPoints(DataLayer::Instance()->UserGameData->faction,
+                                                             ContentFactionData::GetCurrentSeasonID());
+    };
+    const int arguments_before = arguments();
     Open<State::MonsterCollection>();
     const auto look_at = [](const std::shared_ptr<MonsterData>& who) {
         GlobalMonsterInfo::Panel()->Show(who, MonsterInfoPanel::InfoState::MonsterCollection,
@@ -125,6 +132,10 @@ TEST_F(HousesTest, OneAloneCanMoveInFromHisPapers) {
     WaitForServer();
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), before - 1);
     EXPECT_FALSE(MonsterCollection::Instance()->MonsterInCollection(friendly->MUID));
+
+    Open<State::Conversion>();
+    WaitForServer();
+    EXPECT_GT(arguments(), arguments_before) << "the house hasn't heard of him";
 }
 
 // The bars at both ends of the screen lead away while somebody is asked. Later he may wear a rune that the question
