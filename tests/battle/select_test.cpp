@@ -118,6 +118,23 @@ TEST_F(BattleSelectTest, WhatNeverComesIsntShown) {
         << "of two elements, and an odd one from somebody rare; what is drawn needn't come";
 }
 
+TEST_F(BattleSelectTest, WhatIsOnlyWonAtWeekendsIsNotPromisedOnMonday) {
+    HasComeTo(82);
+    player.user->lvl = 20;
+    StartGame();
+    GoTo(engine::DateTime::From(2026, 12, 27, 20));
+    OpenAt(78);
+    const auto count_reasons = [this] {
+        return std::ranges::count_if(pages().GetObject()->GetAllInChildren<engine::Image>(), [](const auto* image) {
+            return image->GetObject()->Name() == "Reason" && image->GetObject()->ActiveInHierarchy();
+        });
+    };
+    const auto on_sunday = count_reasons();
+    GoTo(engine::DateTime::From(2026, 12, 28, 0));
+    engine::Loop::RunFrames(120);
+    EXPECT_LT(count_reasons(), on_sunday);
+}
+
 TEST_F(BattleSelectTest, BeginsTheBattleAtThePlace) {
     HasComeTo(8);
     StartGame();

@@ -75,6 +75,16 @@ engine::Routine BattleSelectContentScroller::ShowInternal(int targetPID) {
     ScrollView->ScrollToElement(index, true);
     if (Dots) Dots->OnChildrenChanged(int(OrderedNodeList.size()), false);
     if (BattleSelectContent* panel = PanelIn(PlaceholderList[size_t(index)])) panel->Arrive();
+    AwaitNextDay();
+}
+
+// Some things are only won at weekends, others while somebody is visiting.
+void BattleSelectContentScroller::AwaitNextDay() {
+    TimerManager::ClearTimer(next_day_);
+    next_day_ = TimerManager::AddTimerAtSpecifiedTime(TimerManager::GetDateTimeUTCInDouble(1) + 1, this, [this] {
+        Refresh();
+        AwaitNextDay();
+    });
 }
 
 // A page fills the view.
@@ -92,6 +102,7 @@ void BattleSelectContentScroller::Update() {
 }
 
 void BattleSelectContentScroller::Hide() {
+    TimerManager::ClearTimer(next_day_);
     for (const engine::Ref<BattleSelectContent>& panel : ReusablePanels)
         panel->GetObject()->SetParent(BattleSelectPanelWaitingRoom, engine::Keep::Local);
 }
