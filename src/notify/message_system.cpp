@@ -64,6 +64,10 @@ void MessageSystem::OnEnterState(State::All, State::Type) {
 
 // Both lie over the screen that is left.
 void MessageSystem::OnExitState(State::All, State::Type) {
+    Leave();
+}
+
+void MessageSystem::Leave() {
     Close();
     if (LostProperty) LostProperty->Close();
 }

@@ -33,6 +33,7 @@ public:
     // ---- Lost Property ----
     void ShowStash();
     StashContent* Stash() const;  // null without that screen
+    void Leave();                 // closes it, and the post
 
     // ---- Urgent ones, the newest first ----
     void CheckUrgentMessages();  // shows the next one, when the game is idle

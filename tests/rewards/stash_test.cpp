@@ -13,6 +13,7 @@
 #include "game_test.h"
 #include "map/hub/building_type.h"
 #include "map/hub/hub_controller.h"
+#include "monsters/collection/monster_collection_system.h"
 #include "notify/ig_notification_system.h"
 #include "notify/message_system.h"
 #include "persistence/orvane_accounts.h"
@@ -135,6 +136,19 @@ TEST_F(StashTest, APresentWhoFindsTheBarnFullWaitsThereAndThePlayerHearsOfIt) {
         return banner->Part<engine::Text>("Group/Root/Message").Content() == "Puddlewink is waiting in Lost Property.";
     }));
     EXPECT_EQ(Records().PlayerMonsters.Count(), 0);
+}
+
+// It can lie over the very screen that has more room to offer.
+TEST_F(StashTest, WhoAsksForRoomLeavesIt) {
+    Global::GConfig->MonsterStorageLimit = 0;
+    Open<State::MonsterCollection>();
+    MessageSystem::Instance()->ShowStash();
+    ASSERT_TRUE(Run([] { return engine::Object::FindFirst<StashContent>(); }));
+    engine::Loop::RunFrames(30);
+    EXPECT_FALSE(MonsterCollectionSystem::Instance()->CanAddMonster(true, 1));
+    engine::Loop::RunFrames(30);
+    Press("Action");
+    EXPECT_TRUE(Run([] { return !engine::Object::FindFirst<StashContent>(); }));
 }
 
 TEST_F(StashTest, RowsSayWhatTheyHold) {

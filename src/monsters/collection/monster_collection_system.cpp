@@ -19,6 +19,8 @@
 #include "monsters/monster_collection.h"
 #include "monsters/monster_factory.h"
 #include "monsters/view/monster_dex.h"
+#include "monsters/view/monster_info_panel.h"
+#include "notify/message_system.h"
 #include "teams/team_panels.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/frame/generic_popup_canvas.h"
@@ -288,6 +290,9 @@ bool MonsterCollectionSystem::CanAddMonster(bool showPopup, int monsterCount, st
         Localise("LOC_MONSTERCOLLECTIONFULL_TITLE"), Localise("LOC_MONSTERCOLLECTIONFULL_BODY"),
         Localise("LOC_MONSTERCOLLECTIONFULL_BUTTON"),
         [this, OnClosePopup] {
+            // What lies over all screens may lie over that very one.
+            MessageSystem::Instance()->Leave();
+            if (MonsterInfoPanel* papers = GlobalMonsterInfo::Panel()) papers->Hide();
             // Where somebody can move out: to a house, or to the lake.
             const bool has_houses = FeatureController::IsPlaceOpen(State::Conversion());
             if (has_houses && FeatureController::IsFeatureUnlocked(Feature::Faction)) {
