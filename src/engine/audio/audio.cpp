@@ -15,6 +15,8 @@ namespace {
 
 using Lock = std::lock_guard<std::mutex>;
 
+constexpr size_t kMostBytes = 32u << 20;  // of all sounds
+
 SDL_AudioDeviceID device = 0;
 
 std::shared_future<Recording> DataOf(SoundClip& clip) {
@@ -233,10 +235,15 @@ void Prepare(SoundClip& clip) {
 }
 
 void Advance(float seconds) {
-    std::vector<std::shared_ptr<mixer::Voice>> silent;  // freed when others can go on
-    const Lock lock(mixer::lock);
-    if (!device) mixer::Advance(seconds);
-    silent = mixer::TakeSilent();
+    mixer::Unheard unheard;  // freed when others can go on
+    {
+        const Lock lock(mixer::lock);
+        if (!device) mixer::Advance(seconds);
+        unheard = mixer::TakeUnheard();
+        for (const auto& voice : mixer::voices)
+            if (voice->playing) voice->clip->StaysHeard();
+    }
+    SoundClip::MakeRoom(seconds, kMostBytes);
 }
 
 }  // namespace Audio

@@ -4,6 +4,7 @@
 #include <chrono>
 #include <cmath>
 #include <map>
+#include <utility>
 
 #include "engine/audio/loudness.h"
 #include "engine/audio/render.h"
@@ -123,13 +124,15 @@ void Voice::AddSamples(SoundFrame* out, int count, float target) const {
 
 // ---- All together ----
 
-std::vector<std::shared_ptr<Voice>> TakeSilent() {
+Unheard TakeUnheard() {
     const auto silent = std::ranges::partition(voices, [](const auto& voice) {
         const bool over = !voice->playing || (voice->paused && voice->heard <= 0);
         return voice->owned || !over;
     });
-    std::vector<std::shared_ptr<Voice>> taken(silent.begin(), silent.end());
+    Unheard taken{.voices = {silent.begin(), silent.end()}};
     voices.erase(silent.begin(), silent.end());
+    for (const auto& voice : voices)
+        if (!voice->playing && voice->data.valid()) taken.sounds.push_back(std::exchange(voice->data, {}));
     return taken;
 }
 

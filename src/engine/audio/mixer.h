@@ -57,7 +57,13 @@ extern bool all_paused;
 
 Group* FindGroup(const std::string& name);  // made when it is new
 void Mix(SoundFrame* out, int count);
-void Advance(double seconds);                      // where nobody asks for sound
-std::vector<std::shared_ptr<Voice>> TakeSilent();  // for the game to free: their clips may hold what is only its own
+void Advance(double seconds);  // where nobody asks for sound
+
+// What nobody hears any more, for the game to free: clips may hold what is only its own.
+struct Unheard {
+    std::vector<std::shared_ptr<Voice>> voices;
+    std::vector<std::shared_future<Recording>> sounds;  // of sources that are free again
+};
+Unheard TakeUnheard();
 
 }  // namespace engine::mixer

@@ -76,6 +76,14 @@ private:
     std::thread hands_[3];
 };
 
+// Those whose sound is in memory, or will be.
+std::vector<SoundClip*>& Made() {
+    static auto* made = new std::vector<SoundClip*>;
+    return *made;
+}
+
+double now = 0;  // seconds, as the frames count them
+
 Workshop& TheWorkshop() {
     static Workshop workshop;
     return workshop;
@@ -109,15 +117,42 @@ SoundClip::SoundClip(std::string name, float length, std::function<Recording()> 
 
 std::shared_future<Recording> SoundClip::Data() {
     Prepare();
+    StaysHeard();
     if (order_->result.wait_for(std::chrono::seconds(0)) != std::future_status::ready) TheWorkshop().Add(order_, true);
     return order_->result;
 }
 
 void SoundClip::Prepare() {
     if (order_) return;
+    StaysHeard();
+    Made().push_back(this);
     order_ = std::make_shared<Order>(Order{.work = std::packaged_task<Recording()>(make_)});
     order_->result = order_->work.get_future().share();
     TheWorkshop().Add(order_, false);
+}
+
+void SoundClip::ReleaseData() {
+    if (!order_) return;
+    order_ = nullptr;
+    std::erase(Made(), this);
+}
+
+void SoundClip::StaysHeard() {
+    heard_ = now;
+}
+
+void SoundClip::MakeRoom(float passed, size_t most_bytes) {
+    const auto burden = [](const SoundClip* clip) { return clip->length_ * (now - clip->heard_); };
+    const double most = double(most_bytes) / sizeof(StoredFrame) / kSampleRate;  // seconds
+    double all = 0;
+    for (const SoundClip* clip : Made()) all += clip->length_;
+    while (all > most) {
+        SoundClip* heaviest = *std::ranges::max_element(Made(), {}, burden);
+        if (burden(heaviest) == 0) break;
+        all -= heaviest->length_;
+        heaviest->ReleaseData();
+    }
+    now += passed;
 }
 
 Recording Store(const Samples& samples) {

@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <cmath>
 #include <cstring>
 
@@ -142,4 +143,23 @@ TEST(Audio, PlaysThroughADevice) {
     }
     EXPECT_GT(loudest, 0.2f);
     EXPECT_LT(loudest, 0.6f) << "only one of the two is heard";
+}
+
+TEST(SoundClips, LongOnesThatNobodyHearsLeaveTheMemoryFirst) {
+    std::atomic<int> made = 0;
+    const auto clip = [&made](float length) {
+        return std::make_shared<SoundClip>("", length, [&made] { return ++made, Recording(1); });
+    };
+    const auto tap = clip(0.5f), old_music = clip(40), music = clip(40);
+    for (const auto& one : {tap, old_music, music}) one->Data().wait();
+    ASSERT_EQ(made, 3);
+
+    constexpr size_t minute = sizeof(StoredFrame) * kSampleRate * 60;
+    SoundClip::MakeRoom(10, minute);  // all three were only just asked for
+    music->StaysHeard();
+    SoundClip::MakeRoom(10, minute);
+    for (const auto& one : {tap, music}) one->Data().wait();
+    EXPECT_EQ(made, 3) << "what plays and what is short stays";
+    old_music->Data().wait();
+    EXPECT_EQ(made, 4) << "it is made again when it is played";
 }
