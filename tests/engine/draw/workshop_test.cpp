@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <chrono>
 #include <fstream>
 #include <future>
 #include <thread>
@@ -56,7 +57,10 @@ TEST(Workshop, WhatNobodyHasSeenForAWhileIsPutAwayAndMadeAgain) {
     };
     const Workshop::Order left = Workshop::Make(make), seen = Workshop::Make(make);
     WaitForAll();
-    for (int picture = 0; picture < 400; ++picture) {
+    // Nothing is put away while somebody is at work, and other tests may have ordered what is made later.
+    const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    for (int picture = 0; picture < 400 || (Workshop::Bytes() > 1 << 20 && std::chrono::steady_clock::now() < patience);
+         ++picture) {
         EXPECT_TRUE(seen.IsDone());
         Workshop::PutAwayUnseen(1 << 20);
     }
