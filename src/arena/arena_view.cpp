@@ -235,7 +235,6 @@ bool ArenaView::CanFight() {
 void ArenaView::OnClickFindPlayerButton() {
     const UserPvPData& player = OwnProfile();
     const int rounds = player.RoundsInFight();
-    constexpr int kTeamSize = 3;
     if (rounds > 1 && DataLayer::Instance()->UserGameData->monster_count < rounds * kTeamSize) {
         // No screen for teams helps a player who has too few creatures for them. Further down one team is enough.
         SetShown(WayDownQuestion, true);

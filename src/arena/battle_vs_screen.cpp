@@ -40,10 +40,8 @@ REGISTER(VersusRound)
 
 namespace {
 
-constexpr size_t kTeamSize = 3;
-
 size_t Seats() {
-    return kTeamSize * size_t(OwnProfile().RoundsInFight());
+    return size_t(kTeamSize * OwnProfile().RoundsInFight());
 }
 
 // The members of all teams that fight in this league.
@@ -69,7 +67,7 @@ float Force(const std::vector<Fighter>& team, const std::vector<Fighter>& agains
 
 void VersusRound::ShowChance(int round) {
     std::vector<Fighter> ours, theirs;
-    for (int slot = 0; slot < int(kTeamSize); ++slot)
+    for (int slot = 0; slot < kTeamSize; ++slot)
         if (const auto one = OwnProfile().PvPTeamData.GetTeamMemberData(round - 1, slot))
             ours.push_back({one->Element, float(*one->Rating)});
     for (const auto& one : PvPBattleData::Instance()->Teams.at(size_t(round - 1)).MonsterDataList)
@@ -199,7 +197,7 @@ void BattleVsScreen::PutIntoTeams(std::vector<int> members) {
     if (members.size() != Seats()) return;
     for (int team = 0; team < rounds; ++team) player.PvPTeamData.ResetTeamData(team);
     for (int i = 0; i < int(members.size()); ++i)
-        player.PvPTeamData.AddTeamMember(members[size_t(i)], i / int(kTeamSize), i % int(kTeamSize), false);
+        player.PvPTeamData.AddTeamMember(members[size_t(i)], i / kTeamSize, i % kTeamSize, false);
     player.MarkFighters();
     ZXAudioManager::PlayOneShot(SoundEvent::TeamMonSelect);
     UpdatePlayerTeam();

@@ -113,12 +113,12 @@ void MakePlayer(const std::vector<BareBattle::Creature>& creatures, bool has_lea
         records.PlayerMonsters.Add(stored->mid, monster);
     }
     records.PvPData = std::make_shared<UserPvPData>();
-    members.resize(9, -1);
+    members.resize(3 * kTeamSize, -1);
     auto& arena_teams = records.PvPData->PvPTeamData.Teams;
     arena_teams.clear();
-    for (auto first = members.begin(); first != members.end(); first += 3)
-        arena_teams.push_back({std::vector<int>(first, first + 3)});
-    members.resize(3);
+    for (auto first = members.begin(); first != members.end(); first += kTeamSize)
+        arena_teams.push_back({std::vector<int>(first, first + kTeamSize)});
+    members.resize(kTeamSize);
     user.UserTeamData.Teams = {{members}};
 }
 

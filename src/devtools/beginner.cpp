@@ -259,13 +259,13 @@ bool ChooseStrikers(const BattleTableEntry& battle) {
         return sum * float(*one->Attack) * float(*one->Health);
     };
     auto creatures = MonsterCollection::Instance()->GetMonstersList();
-    if (creatures.size() < 3) return false;
+    if (creatures.size() < kTeamSize) return false;
     std::ranges::stable_sort(creatures, std::greater(), blow);
     TeamData& teams = DataLayer::Instance()->UserGameData->UserTeamData;
     std::vector<int> chosen;
-    for (size_t i = 0; i < 3; ++i) chosen.push_back(creatures[i]->MUID);
+    for (size_t i = 0; i < kTeamSize; ++i) chosen.push_back(creatures[i]->MUID);
     if (std::ranges::is_permutation(teams.GetCurrentTeamData()->Members, chosen)) return false;
-    for (int place = 0; place < 3; ++place) teams.AddTeamMemberToCurrentTeam(chosen[size_t(place)], place, false);
+    for (int place = 0; place < kTeamSize; ++place) teams.AddTeamMemberToCurrentTeam(chosen[size_t(place)], place, false);
     return true;
 }
 

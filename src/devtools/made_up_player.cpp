@@ -69,8 +69,8 @@ void PutKeeper(engine::Json& cloud, int trophies, const RecordList<MonsterInitDa
     RecordList<MonsterInitData> best = creatures;
     std::ranges::stable_sort(best, std::greater(), [](const auto& creature) { return *creature->lvl; });
     std::string teams;
-    for (size_t i = 0; i < std::min<size_t>(9, best.size()); ++i)
-        teams += (i == 0 ? "" : i % 3 == 0 ? "|" : ",") + std::to_string(*best[i]->mid);
+    for (size_t i = 0; i < std::min<size_t>(3 * kTeamSize, best.size()); ++i)
+        teams += (i == 0 ? "" : i % kTeamSize == 0 ? "|" : ",") + std::to_string(*best[i]->mid);
     UserPvPData keeper;
     keeper.Name = "Marigold";
     keeper.Region = "Flower";

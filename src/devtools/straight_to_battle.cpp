@@ -14,11 +14,11 @@ namespace {
 
 void FillTeam() {
     UserTeamData* team = DataLayer::Instance()->UserGameData->UserTeamData.GetTeamData(0);
-    if (!team || (team->Members.size() >= 3 && std::ranges::count(team->Members, -1) == 0)) return;
+    if (!team || (team->Members.size() >= kTeamSize && std::ranges::count(team->Members, -1) == 0)) return;
     std::vector<std::shared_ptr<MonsterData>> creatures = MonsterCollection::Instance()->GetMonstersList();
     std::ranges::stable_sort(creatures, std::greater(), [](const auto& creature) { return *creature->Rating; });
-    team->Members.assign(3, -1);
-    for (size_t i = 0; i < std::min<size_t>(3, creatures.size()); ++i) team->Members[i] = creatures[i]->MUID;
+    team->Members.assign(kTeamSize, -1);
+    for (size_t i = 0; i < std::min<size_t>(kTeamSize, creatures.size()); ++i) team->Members[i] = creatures[i]->MUID;
 }
 
 }  // namespace

@@ -76,6 +76,10 @@ bool MonsterData::HasOpenRuneSlot() const {
     const int open = std::min(CurrentRuneSlots(), int(runes.size()));
     return std::find(runes.begin(), runes.begin() + open, nullptr) != runes.begin() + open;
 }
+// One that has just hatched is spared the hint.
+bool MonsterData::WantsRune() const {
+    return HasOpenRuneSlot() && Level > 1 && FeatureController::IsPlaceOpen(State::Crafting());
+}
 
 // ---- In the player's dex ----
 

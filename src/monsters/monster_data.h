@@ -51,6 +51,7 @@ public:
     int MaxRuneSlots() const;                                                          // that its rarity can ever have
     int CurrentRuneSlots() const;                                                      // that are open at its grade
     bool HasOpenRuneSlot() const;                                                      // without a rune
+    bool WantsRune() const;  // and the player has the screen for it; then a dot points there
 
     // ---- In the player's dex ----
     bool Owned() const;

@@ -1,6 +1,7 @@
 #include "teams/team_panels.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "arena/pvp_arena_system.h"
 #include "content/catalogue/drafts.h"
@@ -283,8 +284,8 @@ std::vector<int> TeamsPanel::Strongest(int team) const {
     std::erase_if(creatures, [team](const auto& one) { return !TeamSlots::MayJoin(one->MUID, team); });
     std::ranges::stable_sort(creatures, std::greater(), [](const auto& one) { return *one->Rating; });
     std::vector<int> strongest;
-    for (size_t i = 0; i < std::min(creatures.size(), size_t(3)); ++i) strongest.push_back(creatures[i]->MUID);
-    strongest.resize(3, -1);
+    for (const auto& one : creatures | std::views::take(kTeamSize)) strongest.push_back(one->MUID);
+    strongest.resize(kTeamSize, -1);
     return strongest;
 }
 
@@ -336,7 +337,7 @@ void TeamsPanel::NoteChanges() {
     std::vector<int> strongest = Strongest(teams.CurrentTeamIndex);
     std::erase(strongest, -1);  // where there are fewer than three
     const std::vector<int> current = teams.GetTeamMembers(teams.CurrentTeamIndex);
-    const bool has_choice = IsPvPTeam || UtilityMethods::User()->monster_count > 3;
+    const bool has_choice = IsPvPTeam || UtilityMethods::User()->monster_count > kTeamSize;
     SetShown(SuggestButton, has_choice && !std::ranges::is_permutation(strongest, current) &&
                                 !TutorialSystem::Instance()->TutorialRunning());
 }

@@ -78,7 +78,7 @@ private:
 
 class TeamPanel final : public engine::Component {
 public:
-    int TeamMemberCount = 3;
+    int TeamMemberCount = kTeamSize;
     engine::Ref<TeamMemberPanel> TeamMemberPanelPrefab;  // for places that the scene doesn't have yet
     std::vector<engine::Ref<TeamMemberPanel>> TeamMemberPanels;
     bool Initialised = false;

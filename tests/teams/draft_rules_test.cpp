@@ -5,6 +5,7 @@
 #include "content/catalogue/drafts.h"
 #include "content/catalogue/items.h"
 #include "data/records/monster_init_data.h"
+#include "data/rules/loss.h"
 #include "engine/core/engine_test.h"
 
 namespace game {
@@ -85,7 +86,8 @@ TEST_F(DraftRulesTest, ATeamIsFullAndTheCheapestIsFound) {
     EXPECT_EQ(Rules::FindCheapest(task, {hen}, {whale, bright, armed, old_frog}), Rules::Team{old_frog});
     EXPECT_EQ(Rules::FindCheapest(task, {hen}, {whale, bright, armed}), Rules::Team{armed});
     EXPECT_EQ(Rules::FindCheapest(task, {hen}, {whale, bright}), Rules::Team{whale});
-    EXPECT_TRUE(Rules::IsPrecious(*whale) && Rules::IsPrecious(*bright) && !Rules::IsPrecious(*armed));
+    using UtilityMethods::IsPrecious;
+    EXPECT_TRUE(IsPrecious(*whale) && IsPrecious(*bright) && !IsPrecious(*armed));
 }
 
 }  // namespace game

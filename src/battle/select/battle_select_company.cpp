@@ -93,7 +93,7 @@ void BattleSelectContent::PopulateSuggestedTeam() {
 void BattleSelectContent::SetupSuggestedTeamUI() {
     const UserTeamData* team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData();
     const auto is_in_team = [&](int muid) { return team && engine::Contains(team->Members, muid); };
-    const bool can_use = SuggestedTeam.size() == 3;
+    const bool can_use = SuggestedTeam.size() == kTeamSize;
     const bool in_use = !can_use || std::ranges::all_of(SuggestedTeam, is_in_team);
     const bool has_changed = can_use && !std::ranges::all_of(PreviousTeam, is_in_team);
     SetShown(UseSuggestedTeam, !in_use);
@@ -116,11 +116,11 @@ bool BattleSelectContent::CallForMore() {
 }
 
 void BattleSelectContent::ApplySuggestedTeam() {
-    if (SuggestedTeam.size() == 3) UseTeam(SuggestedTeam);
+    if (SuggestedTeam.size() == kTeamSize) UseTeam(SuggestedTeam);
 }
 
 void BattleSelectContent::UndoTeamSelection() {
-    if (PreviousTeam.size() == 3) UseTeam(PreviousTeam);
+    if (PreviousTeam.size() == kTeamSize) UseTeam(PreviousTeam);
 }
 
 // In place of the current team; the others stay as they are.

@@ -328,7 +328,7 @@ void BattleSelectContent::SetupBattleRating() {
 }
 
 void BattleSelectContent::PopulateTeamMembers() {
-    while (TeamMembers.size() < 3 && TeamMemberTemplate)
+    while (TeamMembers.size() < kTeamSize && TeamMemberTemplate)
         TeamMembers.emplace_back(engine::Copy(TeamMemberTemplate, TeamRoot));
     UserData& user = *DataLayer::Instance()->UserGameData;
     UseFightingTeam(user);

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "combat/team/friendling_option_data.h"
+#include "data/records/team_data.h"
 #include "data/vocabulary.h"
 
 namespace game {
@@ -28,7 +29,7 @@ std::optional<FriendlingOptionData> RollFriendling(const NodeDataTableEntry& nod
 // fewer when the player has no more, none when nobody waits there.
 std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies,
                              const std::vector<std::shared_ptr<MonsterData>>& creatures,
-                             const SuggestedTeamConfig& config, size_t size = 3);
+                             const SuggestedTeamConfig& config, size_t size = kTeamSize);
 std::vector<ElementType> ElementsOfEnemies(const BattleTableEntry& battle);  // of all rounds
 
 // The team that fights: the current one, or when somebody is missing in it, the first one without a gap. A player with

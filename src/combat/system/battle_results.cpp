@@ -48,10 +48,10 @@ bool IsToken(const RewardData& reward) {
     return reward.RewardType == ZXObjectType::MonsterToken;
 }
 
-// What all members have in common; `none` for fewer than three, and when they differ.
+// What all members have in common; `none` when the team isn't full, and when they differ.
 template <class V>
 V Common(const std::vector<std::shared_ptr<MonsterData>>& members, V (*of)(const MonsterData&), V none) {
-    if (members.size() != 3) return none;
+    if (members.size() != kTeamSize) return none;
     for (const auto& member : members)
         if (!member || of(*member) != of(*members[0])) return none;
     return of(*members[0]);

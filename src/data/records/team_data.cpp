@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-const std::vector<int> kEmptyTeam = {-1, -1, -1};
+const std::vector<int> kEmptyTeam(kTeamSize, -1);
 
 std::shared_ptr<MonsterData> Find(int muid) {
     const MonsterCollection* owned = muid == -1 ? nullptr : MonsterCollection::Instance();

@@ -15,6 +15,8 @@ namespace game {
 
 class MonsterData;
 
+inline constexpr int kTeamSize = 3;  // creatures in each
+
 struct UserTeamData {
     std::vector<int> Members;
     DESCRIBE(UserTeamData, fields(Members))

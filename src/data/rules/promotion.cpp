@@ -66,10 +66,6 @@ Bond GetBond(const MonsterData& monster) {
     return GetBond(*monster.InitData, data.UserGameData->UserTeamData, data.PvPData->PvPTeamData);
 }
 
-std::tuple<ContentRarity, bool, bool, int> GetLoss(const MonsterData& helper) {
-    return {helper.Rarity, helper.InitData->IsShiny, helper.InitData->IsBoosted(), helper.Rating};
-}
-
 std::vector<RewardData> GetHelperRefunds(std::span<const std::shared_ptr<MonsterInitData>> helpers) {
     std::vector<RewardData> refunds;
     const auto add = [&refunds](int type, unsigned pid, int quantity) {

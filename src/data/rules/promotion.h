@@ -4,7 +4,6 @@
 
 #include <memory>
 #include <span>
-#include <tuple>
 #include <vector>
 
 #include "data/vocabulary.h"
@@ -44,9 +43,6 @@ bool CanHelp(const Promotable& helper, const Promotable& monster, const AutoUpgr
 
 Bond GetBond(const MonsterInitData& monster, const TeamData& story, const TeamData& arena);
 Bond GetBond(const MonsterData& monster);  // of the player who sits here
-
-// Who would be missed the least comes first. Runes don't count: they are given back.
-std::tuple<ContentRarity, bool, bool, int> GetLoss(const MonsterData& helper);
 
 // What somebody who helped wore, and part of what he had eaten.
 std::vector<RewardData> GetHelperRefunds(std::span<const std::shared_ptr<MonsterInitData>> helpers);

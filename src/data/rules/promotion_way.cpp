@@ -5,6 +5,7 @@
 
 #include "data/layer/data_layer.h"
 #include "data/rules/auto_upgrade.h"
+#include "data/rules/loss.h"
 #include "data/rules/promotion.h"
 #include "engine/base/contains.h"
 #include "monsters/monster_data.h"
@@ -35,7 +36,7 @@ public:
         for (const auto& monster : DataLayer::Instance()->PlayerMonsters.List())
             if (GetBond(*monster) == Bond::None && !monster->InitData->IsShiny && !kept.contains(monster->MUID))
                 free.push_back(monster.get());
-        std::ranges::stable_sort(free, {}, [](const MonsterData* one) { return GetLoss(*one); });
+        std::ranges::stable_sort(free, {}, [](const MonsterData* one) { return GetLoss(*one, WornRunes::GivenBack); });
         for (const MonsterData* one : free) free_.emplace_back(*one);
     }
 

@@ -105,8 +105,7 @@ void MonsterSelecter::Offer(const Choices& choices, const MonsterData& monster) 
 
     const bool can_level = monster.CanLevelUp();
     SetShown(EnhanceNotification, can_level);
-    SetShown(EnhanceRuneNotification, choices.runes && !can_level && monster.HasOpenRuneSlot() && monster.Level > 1 &&
-                                          FeatureController::IsFeatureUnlocked(Feature::Crafting));
+    SetShown(EnhanceRuneNotification, choices.runes && !can_level && monster.WantsRune());
     SetShown(UpgradeNotification, monster.CanUpgrade);
 }
 

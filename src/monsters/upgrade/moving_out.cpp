@@ -4,7 +4,7 @@
 
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localise_count.h"
-#include "data/rules/promotion.h"
+#include "data/rules/loss.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/popup.h"
 #include "monsters/monster_data.h"
@@ -15,16 +15,20 @@ namespace game {
 
 REGISTER(MovingOut)
 
+static Loss LossOf(const std::shared_ptr<MonsterData>& monster) {
+    return UtilityMethods::GetLoss(*monster, WornRunes::GivenBack);
+}
+
 void NameSomebodyRare(const engine::Ref<engine::Text>& text, const std::vector<std::shared_ptr<MonsterData>>& leaving) {
-    const auto rare = std::ranges::max_element(leaving, {}, [](const auto& one) { return *one->Rarity; });
-    const bool has_rare = rare != leaving.end() && *(*rare)->Rarity >= ContentRarity::Rare;
-    SetShown(text, has_rare);
-    if (has_rare) SetWords(text, Localise("LOC_UPGRADE_SURE_RARE", (*rare)->BaseData->InterfaceName));
+    const auto dearest = std::ranges::max_element(leaving, {}, LossOf);
+    const bool is_rare = dearest != leaving.end() && UtilityMethods::IsPrecious(*(*dearest)->InitData);
+    SetShown(text, is_rare);
+    if (is_rare) SetWords(text, Localise("LOC_UPGRADE_SURE_RARE", (*dearest)->BaseData->InterfaceName));
 }
 
 void MovingOut::Ask(std::vector<std::shared_ptr<MonsterData>> leaving, std::function<void()> onConfirmed) {
     on_confirmed_ = std::move(onConfirmed);
-    std::ranges::stable_sort(leaving, std::greater(), [](const auto& one) { return UtilityMethods::GetLoss(*one); });
+    std::ranges::stable_sort(leaving, std::greater(), LossOf);
     const int count = int(leaving.size());
     SetWords(Title, LocaliseCount("LOC_UPGRADE_MANY", count));
     NameSomebodyRare(SomebodyRare, leaving);

@@ -9,6 +9,7 @@
 #include "data/layer/data_layer.h"
 #include "data/rules/auto_upgrade.h"
 #include "data/rules/descriptions.h"
+#include "data/rules/loss.h"
 #include "data/rules/promotion.h"
 #include "engine/anim/motion.h"
 #include "engine/base/contains.h"
@@ -282,7 +283,8 @@ void UpgradeSystem::RefreshSelectedMonsterGrid() {
                                                                    : 10 + material->UpgradeBoostContribution;
     }
     std::ranges::stable_sort(SelectedMonsterMaterials, {}, [](const Monster& one) {
-        return std::tuple(one->SortingPriorityOverride < 10, UtilityMethods::GetLoss(*one), -int(*one->Grade));
+        return std::tuple(one->SortingPriorityOverride < 10, UtilityMethods::GetLoss(*one, WornRunes::GivenBack),
+                          -int(*one->Grade));
     });
     SelectedMonsterMaterials.insert(SelectedMonsterMaterials.begin(), SelectedMonster);
 }

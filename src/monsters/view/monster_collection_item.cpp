@@ -120,7 +120,7 @@ void MonsterCollectionItem::PopulateFromOwned() {
     if (Source == DataSource::Collection) {
         const bool tells_news = !StateManager::IsState<State::Upgrade>();
         if (Tile) Tile->SetNew(ItemData->New && tells_news);
-        SetShown(NewNotification, HasRuneToPlace() && tells_news);
+        SetShown(NewNotification, ItemData->WantsRune() && tells_news);
     }
     if (Source == DataSource::Collection || Source == DataSource::DraftsCompatible || Source == DataSource::Upgradeable)
         SetShown(EnhanceNotification, ItemData->CanGrowNow());
@@ -203,14 +203,10 @@ void MonsterCollectionItem::UpdateSelected() {
     }
 }
 
-bool MonsterCollectionItem::HasRuneToPlace() const {
-    return ItemData->HasOpenRuneSlot() && ItemData->Level > 1 && FeatureController::IsPlaceOpen(State::Crafting());
-}
-
 void MonsterCollectionItem::DisableNewNotification() {
     ItemData->New = false;
     if (Tile) Tile->SetNew(false);
-    SetShown(NewNotification, HasRuneToPlace());
+    SetShown(NewNotification, ItemData->WantsRune());
     const auto monsters = MonsterCollection::Instance()->GetMonstersList();
     if (std::ranges::none_of(monsters, [](const auto& monster) { return monster->New; }))
         IGNotificationSystem::Instance()->Clear(IGNType::NewMonsterAvailable);

@@ -119,7 +119,6 @@ private:
     void Dress();
     void SetInteractable(bool interactable);
     void DisableNewNotification();
-    bool HasRuneToPlace() const;
     void OnCollectionChanged(const CollectionChange<int, MonsterData>& change);
 
     bool is_in_list_ = false;  // and not a single one, that somebody else has filled

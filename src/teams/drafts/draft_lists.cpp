@@ -6,6 +6,7 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
 #include "data/layer/data_layer.h"
+#include "data/rules/loss.h"
 #include "data/rules/promotion.h"
 #include "engine/base/contains.h"
 #include "teams/drafts/draft_rules.h"
@@ -79,11 +80,12 @@ void TeamBuildingSystemSelect::CalculateMonsterLists() {
             MoveBetween(ReadyMonsters, CompatibleMonsters,
                         [&](const MonsterData& one) { return !is_meant(same, one); });
 
+    using UtilityMethods::GetLoss;
     for (Monsters* list : {&ReadyMonsters, &CompatibleMonsters, &IncompatibleMonsters})
         std::ranges::stable_sort(*list, {}, [&](const Monster& one) {
             const auto met = std::ranges::count_if(
                 wishes, [&](const Criterion& wish) { return Rules::Counts(wish, *one->InitData); });
-            return std::tuple(-met, Rules::LossOf(*one->InitData), one->BaseData->MonsterNum, *one->Level);
+            return std::tuple(-met, GetLoss(*one, WornRunes::Lost), one->BaseData->MonsterNum, *one->Level);
         });
 }
 

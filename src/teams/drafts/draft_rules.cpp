@@ -13,6 +13,7 @@
 #include "data/records/player_tb_draft_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/loot_rewards.h"
+#include "data/rules/loss.h"
 #include "engine/base/contains.h"
 #include "engine/base/ordered_map.h"
 #include "engine/base/random.h"
@@ -55,7 +56,7 @@ float AverageRating(const Team& team) {
     int sum = 0;
     for (const auto& monster : team)
         if (monster) sum += MonsterFactory::CalculateMonsterRating(*monster);
-    return float(sum) / 3;
+    return float(sum) / kTeamSize;
 }
 
 template <class E>
@@ -150,7 +151,7 @@ namespace {
 
 struct Candidate {
     std::shared_ptr<MonsterInitData> monster;
-    Utils::Loss loss;
+    Loss loss;
 };
 
 // Tries all ways to fill the team from the candidates on. They are sorted: all after one who is too dear are dearer.
@@ -176,24 +177,6 @@ struct Search {
 
 }  // namespace
 
-bool Utils::IsPrecious(const MonsterInitData& monster) {
-    const ContentMonsterData* kind = monster.Content();
-    return monster.IsShiny || monster.IsBoosted() || (kind && kind->Rarity >= ContentRarity::Rare);
-}
-
-// A whole team of common ones is a smaller loss than a single one who is rarer.
-Utils::Loss Utils::LossOf(const MonsterInitData& monster) {
-    constexpr int kWholeTeam = 3;  // as a power of two: eight
-    const ContentMonsterData* kind = monster.Content();
-    const int rarity = kind ? int(std::min(kind->Rarity, ContentRarity::Mythical)) : 0,
-              luck = monster.IsShiny || monster.IsBoosted() ? 2 : 0;
-    Loss loss = {.rare = 1 << kWholeTeam * (rarity + luck),
-                 .strength = MonsterFactory::CalculateMonsterRating(monster)};
-    for (const ContentRuneData* rune : monster.Runes())
-        if (rune) loss.runes += 1 + int(rune->Rarity);
-    return loss;
-}
-
 // Among those who are alike in what is wished for, only the cheapest can matter. Where the strength of all together
 // counts, these are the weakest and the strongest of each rarity.
 Team Utils::FindCheapest(const ContentTBChallengeData& challenge, const Team& chosen, Team candidates) {
@@ -205,7 +188,7 @@ Team Utils::FindCheapest(const ContentTBChallengeData& challenge, const Team& ch
         if (engine::Contains(chosen, monster)) continue;
         std::string kind;
         for (const Criterion& wish : wishes) kind += Counts(wish, *monster) ? '1' : '0';
-        const Loss loss = LossOf(*monster);
+        const Loss loss = UtilityMethods::GetLoss(*monster, WornRunes::Lost);
         if (is_for_team) kind += std::to_string(loss.rare);
         alike[kind].push_back({monster, loss});
     }

@@ -5,7 +5,6 @@
 //   TeamBuildingSystemUtils::ResolvePlaceholders(challenge, draft);       // whom the notice of today means
 //   if (TeamBuildingSystemUtils::VerifyTeam(challenge, team)) Send(team);
 
-#include <compare>
 #include <memory>
 #include <string>
 #include <vector>
@@ -39,16 +38,6 @@ public:
     static bool VerifyParam(const Criterion& criterion, const Team& team);
     // Whether one creature is what the criterion asks for; none is for those that look at the whole team.
     static bool Counts(const Criterion& criterion, const MonsterInitData& monster);
-    // What the player loses with a creature, the worst first.
-    struct Loss {
-        int rare = 0, runes = 0, strength = 0;
-        auto operator<=>(const Loss&) const = default;
-        Loss operator+(const Loss& other) const {
-            return {rare + other.rare, runes + other.runes, strength + other.strength};
-        }
-    };
-    static Loss LossOf(const MonsterInitData& monster);
-    static bool IsPrecious(const MonsterInitData& monster);  // he may not find another one soon
     // Who could go, and is the smallest loss: some of the candidates who complete the chosen ones. Empty when there is
     // nobody.
     static Team FindCheapest(const ContentTBChallengeData& challenge, const Team& chosen, Team candidates);

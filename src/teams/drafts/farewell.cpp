@@ -9,6 +9,7 @@
 #include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
+#include "data/rules/loss.h"
 #include "data/util/object_type.h"
 #include "data/util/time_text.h"
 #include "engine/ui/popup.h"
@@ -33,8 +34,8 @@ void DraftingDonationConfirm::Show(const std::vector<std::shared_ptr<MonsterData
     const std::string key = monsters.size() == 1 ? "LOC_FAREWELL_ONE" : "LOC_FAREWELL";
     SetWords(Title, Localise(key));
     const auto dearest = std::ranges::max(
-        monsters, {}, [](const auto& monster) { return TeamBuildingSystemUtils::LossOf(*monster->InitData); });
-    SetWords(Message, TeamBuildingSystemUtils::IsPrecious(*dearest->InitData)
+        monsters, {}, [](const auto& monster) { return UtilityMethods::GetLoss(*monster, WornRunes::Lost); });
+    SetWords(Message, UtilityMethods::IsPrecious(*dearest->InitData)
                           ? Localise("LOC_FAREWELL_RARE", dearest->BaseData->InterfaceName)
                           : Localise(key + "_INFO"));
     monsters_ = monsters;
