@@ -1,8 +1,6 @@
 #include "board/ai/drop_opponent_collector.h"
-#include "board/core/drop_game_board.h"
-#include "board/system/drop_collection_system.h"
-#include "board/system/drop_controller.h"
 #include "board/system/drop_danger_zone_collector.h"
+#include "board/text_board.h"
 #include "combat/effects/sparring.h"
 #include "content/loader/data_loader.h"
 #include "content/tables/drop_collection_config_data_table.h"
@@ -26,14 +24,9 @@ protected:
     // What it gets in three hundred turns: blocks, those of its own element twice.
     int Play(const Sparring& fight, int level) {
         engine::SeedSharedRandom(11);
-        engine::Object* object = engine::Object::Create("Board");
-        auto* system = object->Add<DropCollectionSystem>();
-        auto* board = object->Add<DropGameBoard>();
-        auto* collector = object->Add<DropOpponentCollector>();
-        system->InputController = object->Add<DropController>();
-        system->Collector = board;
-        system->GameBoardInstance = board;
-        system->DangerZone = object->Add<DropDangerZoneCollector>();
+        const auto [system, controller, board] = BareBoard();
+        auto* collector = system->GetObject()->Add<DropOpponentCollector>();
+        system->DangerZone = system->GetObject()->Add<DropDangerZoneCollector>();
         system->OpponentCollector = collector;
         system->Start(system->Initialise(1, false, ""));
         EXPECT_TRUE(Run([&] { return system->Initialised; }));
@@ -55,7 +48,7 @@ protected:
                 break;
             }
         }
-        object->Destroy();
+        system->GetObject()->Destroy();
         engine::Loop::RunFrames(2);
         return worth;
     }

@@ -35,6 +35,15 @@ std::vector<std::vector<char>> Read(std::string_view text, int& danger_rows) {
 
 }  // namespace
 
+BareBoard::BareBoard()
+    : system(engine::Object::Create("Board")->Add<DropCollectionSystem>()),
+      controller(system->GetObject()->Add<DropController>()),
+      board(system->GetObject()->Add<DropGameBoard>()) {
+    system->InputController = controller;
+    system->Collector = board;
+    system->GameBoardInstance = board;
+}
+
 TextBoard::TextBoard(std::string_view text, engine::Ref<DropBlock> block_template)
     : TextBoard(text, Roomy(), block_template) {}
 
@@ -50,13 +59,6 @@ TextBoard::TextBoard(std::string_view text, DropCollectionConfigTableEntry with,
     config.MaxSpawnedPerColumn.assign(columns, 3);
     if (config.ObstacleLimits.empty()) config.ObstacleLimits.assign(columns, 100);
 
-    engine::Object* object = engine::Object::Create("Board");
-    system = object->Add<DropCollectionSystem>();
-    controller = object->Add<DropController>();
-    board = object->Add<DropGameBoard>();
-    system->InputController = controller;
-    system->Collector = board;
-    system->GameBoardInstance = board;
     board->BlockTemplate = block_template;
     board->Start(board->Initialise(&config));
     for (size_t row = 0; row < rows.size(); ++row)

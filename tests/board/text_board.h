@@ -21,7 +21,15 @@
 
 namespace game {
 
-class TextBoard {
+// What every board has, wired as in its template.
+struct BareBoard {
+    BareBoard();
+    DropCollectionSystem* system;  // with a controller that takes two picks
+    DropController* controller;
+    DropGameBoard* board;
+};
+
+class TextBoard : public BareBoard {
 public:
     explicit TextBoard(std::string_view text, engine::Ref<DropBlock> block_template = nullptr);
     // The same with a configuration of its own; the text says its size and its danger zone.
@@ -35,9 +43,6 @@ public:
     GameBoardTile* Tile(int column, int row) const { return (*board->Columns[size_t(column)])[row + 1]; }
     DropBlock* Put(int column, int row, char letter);  // in place of what is there
 
-    DropCollectionSystem* system;  // with a controller that takes two picks
-    DropController* controller;
-    DropGameBoard* board;
     DropCollectionConfigTableEntry config;
 };
 

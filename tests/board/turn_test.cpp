@@ -49,13 +49,9 @@ protected:
         if (system) system->GetObject()->Destroy();
         engine::Loop::Step();
         blocks = turns = 0;
-        engine::Object* object = engine::Object::Create("Board");
-        system = object->Add<DropCollectionSystem>();
-        controller = object->Add<DropController>();
-        board = object->Add<DropGameBoard>();
-        system->InputController = controller;
-        system->Collector = board;
-        system->GameBoardInstance = board;
+        const BareBoard bare;
+        system = bare.system, controller = bare.controller, board = bare.board;
+        engine::Object* object = system->GetObject();
         system->DangerZone = object->Add<DropDangerZoneCollector>();
         system->OpponentCollector = object->Add<DropOpponentCollector>();
         board->BlockBucket = engine::Object::Create("Bucket", object)->Add<DropBlockBucket>();

@@ -1,30 +1,19 @@
 // Whatever the content lets creatures, runes and consumables do really does something in a fight.
 
 #include "board/system/drop_collection_system.h"
+#include "combat/combat_test.h"
 #include "combat/effects/sparring.h"
-#include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
-#include "content/loader/data_loader.h"
-#include "game_test.h"
 
 namespace game {
 
-class ShippedEffectsTest : public GameTest {
+class ShippedEffectsTest : public CombatTest {
 protected:
     using Phase = ModifierLifetimePhase;
 
     void SetUp() override {
-        GameTest::SetUp();
-        SignIn().SetBattleProgressBit(1, BattleTier::Normal, true,
-                                      MedalQuality::Gold);  // special attacks are open to the player
-        const engine::Async<void> loader = DataLoader::Instance()->Initialise();
-        ASSERT_TRUE(Run([&] { return loader.IsDone(); }));
-        ContentLayer& content = *ContentLayer::Instance();
-        content.Start(content.LoadContentData());
-        CombatModifiersDataTable::Instance()->LoadTableAsync();
-        CombatEffectsDataTable::Instance()->Initialise();
-        ASSERT_TRUE(Run([&] { return content.IsInitialised && CombatEffectsDataTable::Instance()->IsLoaded; }));
+        CombatTest::SetUp();
         fight.emplace();
         board = engine::Object::Create("Board")->Add<DropCollectionSystem>();
     }

@@ -1,14 +1,12 @@
 #include "combat/effects/combat_effect_resolver.h"
 #include "combat/team/tag_team_combatant.h"
 
+#include "combat/combat_test.h"
 #include "combat/effects/sparring.h"
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/hud/flying_numbers.h"
-#include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
-#include "content/loader/data_loader.h"
 #include "engine/scene/template.h"
-#include "game_test.h"
 #include "monsters/monster_factory.h"
 
 namespace game {
@@ -17,18 +15,10 @@ using engine::Object;
 using enum ElementType;
 
 // Two creatures of the catalogue face each other, with round figures for their strength.
-class CombatantTest : public GameTest {
+class CombatantTest : public CombatTest {
 protected:
     void SetUp() override {
-        GameTest::SetUp();
-        SignIn().SetBattleProgressBit(1, BattleTier::Normal, true, MedalQuality::Gold);
-        const engine::Async<void> loader = DataLoader::Instance()->Initialise();
-        ASSERT_TRUE(Run([&] { return loader.IsDone(); }));
-        ContentLayer& content = *ContentLayer::Instance();
-        content.Start(content.LoadContentData());
-        CombatModifiersDataTable::Instance()->LoadTableAsync();
-        CombatEffectsDataTable::Instance()->Initialise();
-        ASSERT_TRUE(Run([&] { return content.IsInitialised && CombatEffectsDataTable::Instance()->IsLoaded; }));
+        CombatTest::SetUp();
         fight.emplace();
         numbers = Object::Create("Numbers")->Add<FlyingNumbers>();
         for (int i = 0; i < 6; ++i) numbers->Numbers.push_back(Object::Create("Number")->Add<FlyingNumber>());

@@ -4,19 +4,15 @@
 
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
-#include "combat/combat_effects_data_table.h"
-#include "combat/combat_modifiers_data_table.h"
+#include "combat/combat_test.h"
 #include "combat/effects/combat_effect_resolver.h"
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/system/tag_team_combat_system.h"
-#include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
-#include "content/loader/data_loader.h"
 #include "content/tables/battle_table_entry.h"
 #include "data/messages/player.h"
 #include "engine/scene/reference.h"
-#include "game_test.h"
 #include "monsters/monster_factory.h"
 #include "monsters/monster_upgrade_data_table.h"
 
@@ -34,21 +30,13 @@ public:
     }
 };
 
-class TagTeamTest : public GameTest {
+class TagTeamTest : public CombatTest {
 protected:
     void SetUp() override {
-        GameTest::SetUp();
-        SignIn();
-        const engine::Async<void> loader = DataLoader::Instance()->Initialise();
-        ASSERT_TRUE(Run([&] { return loader.IsDone(); }));
-        ContentLayer& content = *ContentLayer::Instance();
-        content.Start(content.LoadContentData());
-        CombatModifiersDataTable::Instance()->LoadTableAsync();
-        CombatEffectsDataTable::Instance()->Initialise();
+        CombatTest::SetUp();
         MonsterUpgradeDataTable& upgrades = *MonsterUpgradeDataTable::Instance();
         const engine::TaskHandle growth = upgrades.Start(upgrades.LoadData());
-        ASSERT_TRUE(
-            Run([&] { return content.IsInitialised && CombatEffectsDataTable::Instance()->IsLoaded && !growth; }));
+        ASSERT_TRUE(Run([&] { return !growth; }));
 
         Object* system = Object::Create("Combat");
         battle = system->Add<TagTeamCombatSystem>();

@@ -1,0 +1,27 @@
+#pragma once
+// For tests of fights with the creatures and effects that ship: content is loaded, and the player may use specials.
+
+#include "combat/combat_effects_data_table.h"
+#include "combat/combat_modifiers_data_table.h"
+#include "content/catalogue/content_layer.h"
+#include "content/loader/data_loader.h"
+#include "game_test.h"
+
+namespace game {
+
+class CombatTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        SignIn().SetBattleProgressBit(1, BattleTier::Normal, true, MedalQuality::Gold);
+        const engine::Async<void> loader = DataLoader::Instance()->Initialise();
+        ASSERT_TRUE(Run([&] { return loader.IsDone(); }));
+        ContentLayer& content = *ContentLayer::Instance();
+        content.Start(content.LoadContentData());
+        CombatModifiersDataTable::Instance()->LoadTableAsync();
+        CombatEffectsDataTable::Instance()->Initialise();
+        ASSERT_TRUE(Run([&] { return content.IsInitialised && CombatEffectsDataTable::Instance()->IsLoaded; }));
+    }
+};
+
+}  // namespace game
