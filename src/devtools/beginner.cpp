@@ -1,7 +1,6 @@
 #include "devtools/beginner.h"
 
 #include "battle/results/defeat_screen.h"
-#include "battle/select/company.h"
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
@@ -25,8 +24,7 @@
 #include "data/rules/farming.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/prices.h"
-#include "data/rules/promotion.h"
-#include "data/util/object_type.h"
+#include "devtools/team_care.h"
 #include "engine/base/contains.h"
 #include "engine/base/random.h"
 #include "engine/platform/device.h"
@@ -38,12 +36,8 @@
 #include "map/map_manager.h"
 #include "map/node.h"
 #include "map/props/path_blockers.h"
-#include "monsters/monster_collection.h"
 #include "monsters/monster_data.h"
-#include "monsters/monster_upgrade_data_table.h"
 #include "monsters/progression/enhance_system.h"
-#include "monsters/upgrade/upgrade_system.h"
-#include "persistence/orvane_accounts.h"
 #include "rewards/gacha/gacha_system.h"
 #include "shop/shop.h"
 #include "tutorial/dialogue/dialogue_system.h"
@@ -63,18 +57,14 @@ constexpr int kFirstStones = 5;          // the battle from which on he feeds hi
 constexpr int kLastBattle = 84;          // the last one of each road
 constexpr float kPoorMove = 2;           // moves that add less than this are worse than a special
 constexpr double kQuickly = 0.6;         // seconds between the three taps of one move
-constexpr size_t kFriends = 8;           // creatures that he feeds beside his team
 constexpr float kInNeed = 0.4f;          // with less of its health a creature gets an item
 constexpr float kCareful = 0.6f;         // the same in a battle that he has lost before
-constexpr int kReserve = 250;            // gems that he keeps for another nest
-constexpr size_t kCrowd = 100;           // so many creatures that he can spare are enough to try his luck
-constexpr int kBasket = 5;               // creatures that hatch at once at a hatchery
 constexpr int kPlenty = 12;              // items of one kind: then he uses them freely
 constexpr int kProvisions = 6;           // healing items that he takes to a battle which he has lost twice
 constexpr int kTriesWithProvisions = 3;  // after so many defeats he trains his team instead of buying items
 constexpr int kSecondWinds = 3;          // revivals that he pays for in such a battle
-constexpr float kGrowth = 0.04f;         // his team grows by this share for each defeat after the first before he tries
-constexpr int kPatience = 3;             // again, or he waits for so many evenings
+constexpr float kGrowth = 0.04f;         // share by which his team grows for each later defeat, before he tries again
+constexpr int kPatience = 3;             // evenings after which he tries again in any case
 
 // Something stands in the way, and a hand points at it.
 bool ClearTheWay() {
@@ -158,126 +148,6 @@ bool TapFirst(std::vector<std::string_view> names) {
     return std::ranges::any_of(targets, [](const auto& target) { return Tap(target.second); });
 }
 
-// Whether he has the tickets and the room for a whole basket of eggs.
-bool CanHatchBasket(const ContentGachaData& hatchery) {
-    const auto& price = hatchery.MultiRoll.TicketCost;
-    return price.CostType != 0 && UtilityMethods::GetMonsterCollectionSpace() >= kBasket &&
-           GachaSystem::Purse().GetCurrency(ZXObjectType::NewGachaTicket, price.CostType) >= price.CostValue;
-}
-
-// Somebody of his team is as grown as his grade allows, and those who hatch there could help him to the next one.
-bool HatchesHelpers(const ContentGachaData& hatchery) {
-    return std::ranges::any_of(
-        DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members, [&](int id) {
-            const auto one = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
-            return one && one->IsAtMaxLevelForGrade() && !one->IsAtMaxLevel() &&
-                   engine::Contains(hatchery.IncludedElements, *one->Element);
-        });
-}
-
-// The best hatchery that he can pay for; null when there is none. `saves`: he keeps his money for his team.
-const ContentGachaData* FindHatchery(bool saves) {
-    if (UtilityMethods::GetMonsterCollectionSpace() == 0) return nullptr;  // the barn is full
-    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
-    const ContentGachaData* best = nullptr;
-    for (const ContentGachaData* hatchery : GachaSystem::GetAvailableGachas()) {
-        if (hatchery->Type == GachaType::Elemental && hatchery != GachaSystem::CurrenctElementalGacha()) continue;
-        const auto& price = hatchery->StandardRoll.StandardCost;
-        const bool is_too_dear =
-            saves && (price.CostType == ZXObjectType::SoftCurrency ||
-                      (price.CostType == ZXObjectType::HardCurrency && purse.HardCurrency < kReserve));
-        const bool is_free = GachaSystem::Instance()->FreeSpinsAvailable(hatchery) > 0,
-                   can_pay =
-                       is_free || (!is_too_dear && purse.HasSufficientCurrency(price.CostType, price.CostValue, 0));
-        const bool is_better = hatchery->Type == GachaType::Premium ||
-                               (hatchery->Type == GachaType::Elemental && (is_free || HatchesHelpers(*hatchery)));
-        if (can_pay && (!best || is_better)) best = hatchery;
-    }
-    return best;
-}
-
-bool CanFeed(const std::shared_ptr<MonsterData>& creature) {
-    return creature && creature->CanLevelUp() &&
-           DataLayer::Instance()->UserCurrencyData->SoftCurrency >=
-               MonsterUpgradeDataTable::Instance()->CalculateLevelUpSCCost(creature->Level, creature->Rarity);
-}
-
-// The strongest of those who aren't at the end of their growth.
-std::vector<std::shared_ptr<MonsterData>> BestFriends() {
-    auto friends = MonsterCollection::Instance()->GetMonstersList();
-    std::erase_if(friends, [](const auto& one) { return one->IsAtMaxLevel(); });
-    std::ranges::stable_sort(friends, std::greater(), [](const auto& one) { return *one->Rating; });
-    friends.resize(std::min(friends.size(), kFriends));
-    return friends;
-}
-
-// A creature that can be fed now: of his team, else one of his best others. Null when there is none.
-std::shared_ptr<MonsterData> FindHungry(bool saves) {
-    const auto needs_odd_stones = [](const MonsterData& one) {
-        return MonsterUpgradeDataTable::Instance()->IsWildManastoneLevel(one.Level, one.Rarity);
-    };
-    bool lacks_coins = false, lacks_odd_stones = false;
-    for (const int id : DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members) {
-        auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
-        if (CanFeed(creature)) return creature;
-        lacks_coins |= creature && creature->CanLevelUp();
-        lacks_odd_stones |= creature && !creature->IsAtMaxLevelForGrade() && needs_odd_stones(*creature);
-    }
-    if (saves && lacks_coins) return nullptr;
-    const auto others = BestFriends();
-    const auto hungry = std::ranges::find_if(
-        others, [&](const auto& one) { return CanFeed(one) && !(lacks_odd_stones && needs_odd_stones(*one)); });
-    return hungry == others.end() ? nullptr : *hungry;
-}
-
-// Whether this creature only needs stones of its element to grow.
-bool LacksStones(const std::shared_ptr<MonsterData>& creature) {
-    return creature && !creature->IsAtMaxLevelForGrade() && !creature->IsAtMaxLevel() &&
-           creature->NeededToLevelUp() > 0 && !Beginner::LacksOddStones(*creature);
-}
-
-// Whether this battle gives stones that somebody of his team lacks.
-bool BringsWhatIsMissing(int battle) {
-    const auto entry = BattlesDataTable::Instance()->GetEntry(battle);
-    if (!entry) return false;
-    const std::vector<ElementType> enemies = ElementsOfEnemies(*entry);
-    return std::ranges::any_of(
-        DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members, [&](int id) {
-            const auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
-            return LacksStones(creature) && std::ranges::count(enemies, *creature->Element) * 2 >= int(enemies.size());
-        });
-}
-
-// Makes a team of those who hit hardest in this battle, instead of the one that the game suggests. False when they are
-// his team already.
-bool ChooseStrikers(const BattleTableEntry& battle) {
-    const std::vector<ElementType> enemies = ElementsOfEnemies(battle);
-    const auto blow = [&](const std::shared_ptr<MonsterData>& one) {
-        float sum = 0;
-        for (const ElementType enemy : enemies)
-            sum += ElementFactor(enemy, one->Element) / ElementFactor(one->Element, enemy);
-        return sum * float(*one->Attack) * float(*one->Health);
-    };
-    auto creatures = MonsterCollection::Instance()->GetMonstersList();
-    if (creatures.size() < kTeamSize) return false;
-    std::ranges::stable_sort(creatures, std::greater(), blow);
-    TeamData& teams = DataLayer::Instance()->UserGameData->UserTeamData;
-    std::vector<int> chosen;
-    for (size_t i = 0; i < kTeamSize; ++i) chosen.push_back(creatures[i]->MUID);
-    if (std::ranges::is_permutation(teams.GetCurrentTeamData()->Members, chosen)) return false;
-    for (int place = 0; place < kTeamSize; ++place) teams.AddTeamMemberToCurrentTeam(chosen[size_t(place)], place, false);
-    return true;
-}
-
-// The rating of his three best creatures.
-int Strength() {
-    std::vector<int> ratings;
-    for (const auto& one : MonsterCollection::Instance()->GetMonstersList()) ratings.push_back(*one->Rating);
-    std::ranges::sort(ratings, std::greater());
-    ratings.resize(3);
-    return ratings[0] + ratings[1] + ratings[2];
-}
-
 // The item that he packs for battles which he has lost: the cheapest one that heals.
 const ContentConsumableData& Provisions() {
     const ContentConsumableData* cheapest = nullptr;
@@ -289,40 +159,6 @@ const ContentConsumableData& Provisions() {
 // The first battle of a road that he may repeat to grow stronger. Those of the first evening have lessons.
 int FirstPractice(BattleTier tier) {
     return tier == BattleTier::Normal ? kFirstEvening + 1 : 0;
-}
-
-// Promotes the creature, if there are enough helpers whom the player doesn't want to keep.
-bool Rise(const MonsterData& creature) {
-    auto helpers = UpgradeSystem::Instance()->GetUpgradeMaterials(&creature);
-    std::erase_if(helpers, [](const auto& one) { return UtilityMethods::GetBond(*one) != Bond::None; });
-    std::ranges::stable_sort(helpers, {}, [](const auto& one) { return *one->Rating; });
-    const auto& steps = MonsterUpgradeDataTable::Instance()->ConfigData.UpgradeDataByGrade;
-    const UpgradeData& step = steps.at(creature.Grade);
-    const size_t needed = size_t(step.CostAmount);
-    // The last grade needs no certain kind of helpers, and only perhaps brings something.
-    if (helpers.size() < (step.CostType == UpgradeCostType::Any ? kCrowd : needed)) return false;
-    std::vector<int> chosen;
-    for (size_t i = 0; i < needed; ++i) chosen.push_back(helpers[i]->MUID);
-    Dispatcher::Send(MUpgrade::CMsg{
-        .UserID = OrvaneAccounts::UserID(), .MonsterID = creature.MUID, .MaterialMIDs = std::move(chosen)});
-    return true;
-}
-
-// Promotes one of his team or of his best others, or somebody who can help them afterwards.
-bool Promote() {
-    if (Dispatcher::Instance()->IsServerBusy()) return false;  // the last promotion may be under way
-    const UpgradeSystem& apothecary = *UpgradeSystem::Instance();
-    std::vector<std::shared_ptr<MonsterData>> all;
-    for (const int id : DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members)
-        if (id >= 0) all.push_back(MonsterCollection::Instance()->GetMonsterData(id));
-    std::ranges::copy(BestFriends(), std::back_inserter(all));
-    return std::ranges::any_of(all, [&](const auto& creature) {
-        if (!creature) return false;
-        if (apothecary.IsUpgradable(creature.get()) && Rise(*creature)) return true;
-        if (!creature->IsAtMaxLevelForGrade() || creature->IsAtMaxLevel()) return false;
-        const auto helper = apothecary.FindFirstStep(*creature);
-        return helper && Rise(*helper);
-    });
 }
 
 }  // namespace
@@ -401,7 +237,7 @@ bool Beginner::LeaveDefeat() {
     if (!Tap("Leave")) return false;
     if (battle.second < Next().second && HasWon(battle.second, battle.first)) return true;  // he was practising
     Defeats& defeats = defeats_[battle];
-    defeats = {defeats.count + 1, Strength(), evening_};
+    defeats = {defeats.count + 1, team_care::Strength(), evening_};
     practices_ = std::min(defeats.count, 3);
     return true;
 }
@@ -411,11 +247,10 @@ int Beginner::FindStones(MedalQuality victory) {
     const Place next = Next();
     const auto has_won = [&](int battle) { return user.GetBattleMedalEarned(battle, next.first, true) >= victory; };
     for (int battle = next.second - 1; battle >= FirstPractice(next.first); --battle)
-        if (has_won(battle) && BringsWhatIsMissing(battle)) return battle;
+        if (has_won(battle) && team_care::BringsWhatIsMissing(battle)) return battle;
     // Otherwise in another land, where the game would lead him for these stones.
-    for (const int id : user.UserTeamData.GetCurrentTeamData()->Members) {
-        const auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
-        if (!LacksStones(creature)) continue;
+    for (const auto& creature : team_care::Fighters()) {
+        if (!team_care::LacksStones(*creature)) continue;
         engine::OrderedMap<BattleTier, ResourceNodeData> places;
         const unsigned stone = ContentManaStoneData::GetManaStonePID(creature->Element);
         const bool is_open = UtilityMethods::IsNodeAvailableForResource(stone, next.first, places);
@@ -423,14 +258,6 @@ int Beginner::FindStones(MedalQuality victory) {
         if (is_open && place && place->NodePID < next.second && has_won(place->NodePID)) return place->NodePID;
     }
     return -1;
-}
-
-bool Beginner::LacksOddStones(const MonsterData& creature) {
-    const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
-    const int own = GetCount(DataLayer::Instance()->UserCurrencyData->SubData,
-                             ContentManaStoneData::GetManaStonePID(creature.Element));
-    return rules.IsWildManastoneLevel(creature.Level, creature.Rarity) && creature.NeededToLevelUp() > 0 &&
-           own >= rules.CalculateLevelUpManaStoneCost(creature.Level, creature.Rarity, LevelUpCostType::Elemental);
 }
 
 Beginner::Place Beginner::Next() {
@@ -466,7 +293,7 @@ bool Beginner::HasGrownFor(const Place& battle) const {
     const Defeats& last = lost->second;
     if (last.count <= kTriesWithProvisions && hand_ != Hand::Auto && MissingProvisions(battle) <= 0) return true;
     return evening_ >= last.evening + std::min(last.count - 1, kPatience) ||
-           float(Strength()) >= float(last.strength) * (1 + kGrowth * float(last.count - 1));
+           float(team_care::Strength()) >= float(last.strength) * (1 + kGrowth * float(last.count - 1));
 }
 
 bool Beginner::HasEnough() const {
@@ -508,7 +335,7 @@ bool Beginner::ChooseTeam() {
     const auto battle = node ? BattlesDataTable::Instance()->GetEntry(node->BattlePID) : nullptr;
     const auto lost = battle ? defeats_.find({User().CurrentBattleTier(), battle->PID}) : defeats_.end();
     if (lost == defeats_.end() || lost->second.count < 2 || lost->second.count % 2 == 1) return Tap("Use");
-    return ChooseStrikers(*battle);
+    return team_care::ChooseStrikers(*battle);
 }
 
 // Tries each open battle beside the way, once an evening.
@@ -539,12 +366,12 @@ bool Beginner::Prepare() {
     const bool is_in_hatchery = StateManager::IsState<State::Gacha>(),
                is_growing = StateManager::IsState<State::Enhance>();
     if (!is_in_hatchery && !is_growing && !StateManager::IsState<State::Map>()) return false;
-    if (!is_in_hatchery && !is_growing && !is_first_evening && Promote()) return true;
+    if (!is_in_hatchery && !is_growing && !is_first_evening && team_care::Promote()) return true;
     const bool feeds_first = FeedsFirst(Next());
     if (!is_in_hatchery && !is_growing && !feeds_first && Provide()) return true;
     const bool can_feed = Feeds && !is_in_hatchery && FeatureController::IsFeatureUnlocked(Feature::LevelUp) &&
                           (feeds_first || MissingProvisions(Next()) <= 0);
-    const auto hungry = can_feed ? FindHungry(Saves) : nullptr;
+    const auto hungry = can_feed ? team_care::FindHungry(Saves) : nullptr;
     if (is_growing) return Tap(hungry && hungry == EnhanceSystem::Instance()->TargetMonster ? "LevelUp" : "Back");
     if (hungry) {
         EnhanceSystem::Instance()->SetTargetMonster(hungry, true);
@@ -553,7 +380,7 @@ bool Beginner::Prepare() {
     }
     if (feeds_first && !is_in_hatchery && Provide()) return true;
     const bool saves = Saves || practices_ > 0 || feeds_first || !HasGrownFor(Next());
-    const ContentGachaData* hatchery = is_first_evening || Hatches <= 0 ? nullptr : FindHatchery(saves);
+    const ContentGachaData* hatchery = is_first_evening || Hatches <= 0 ? nullptr : team_care::FindHatchery(saves);
     if (!hatchery) return !is_in_hatchery && Practise();
     GachaSystem& hatcheries = *GachaSystem::Instance();
     if (!is_in_hatchery) {
@@ -561,7 +388,7 @@ bool Beginner::Prepare() {
     } else if (hatcheries.TargetGacha != hatchery) {
         hatcheries.OpenGacha(*hatchery);
     } else {
-        if (!(CanHatchBasket(*hatchery) && Tap("Multi")) && !Tap("Single")) return false;
+        if (!(team_care::CanHatchBasket(*hatchery) && Tap("Multi")) && !Tap("Single")) return false;
         --Hatches;
     }
     return true;

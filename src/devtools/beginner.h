@@ -25,8 +25,6 @@
 
 namespace game {
 
-class MonsterData;
-
 class Beginner {
 public:
     explicit Beginner(Hand hand = Hand::Auto) : hand_(hand) {}
@@ -48,7 +46,6 @@ public:
     static bool HasWon(int battle, BattleTier tier = BattleTier::Normal);  // a battle of the story
     // The last battle that he has won at least that well and that gives stones which his team lacks; -1: none.
     static int FindStones(MedalQuality victory = MedalQuality::Incomplete);
-    static bool LacksOddStones(const MonsterData& creature);  // for its next level, which needs nothing else but coins
     double RestsUntil() const { return looks_until_; }
     // What is being said to him, and what he is to do; empty when nothing is.
     static std::string Talk();

@@ -17,9 +17,9 @@ public:
 private:
     bool Visit();
 
-    size_t visited_ = 0;  // screens
-    int looks_ = 0;       // at this one, without anything to press
-    int deeds_ = 0;       // in his rooms: what was refused isn't tried for ever
+    size_t visited_ = 0;  // screens that are done
+    int looks_ = 0;       // at the present screen, without finding anything to press
+    int deeds_ = 0;       // requests so far. The server may refuse some: he doesn't ask for ever
 };
 
 }  // namespace game

@@ -10,13 +10,13 @@
 namespace game {
 namespace {
 
-constexpr size_t kThinksThrough = 5;     // moves
-constexpr float kWorthTheChange = 1.2f;  // so much better must the other one be
+constexpr size_t kThinksThrough = 5;     // moves: so many of the best are tried to their end
+constexpr float kWorthTheChange = 1.2f;  // only a creature that is so much better takes over
 
 using Columns = std::array<int, 3>;
 
-// Thinks the move through on the board as it is thought to be, and leaves it so. 0 when nothing matches, or when it
-// can't be made.
+// What a move is worth on the simulated board, which then stays as the move has left it. 0 when nothing matches, or
+// when the move can't be made.
 float Try(DropGameBoard& board, const Columns& columns, const CombatantBase* fighter) {
     DropCollectionSystem& system = *DropCollectionSystem::TypedInstance();
     board.MatchedItems.clear();
@@ -41,7 +41,7 @@ float Try(DropGameBoard& board, const Columns& columns, const CombatantBase* fig
     return board.MatchedItems.empty() ? 0 : WorthOfMatches(board, fighter);
 }
 
-// Nothing that is thought of stays.
+// While one of these exists, moves are only simulated. Then the board is as it was.
 class Thoughts {
 public:
     explicit Thoughts(DropGameBoard& board) : board_(board) {
@@ -122,7 +122,7 @@ BoardMove FindBestMove() {
     float most = -1000;
     for (const BoardMove& move : moves) {
         float next = 0;
-        for (size_t i = 0; i < all.size(); i += 3) {  // he doesn't see everything
+        for (size_t i = 0; i < all.size(); i += 3) {  // he sees only a third of the answers
             thoughts.Forget();
             Try(board, move.columns, fighter);
             next = std::max(next, Try(board, all[i], is_his ? enemy : fighter));

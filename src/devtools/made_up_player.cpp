@@ -54,7 +54,7 @@ void GiveEverything(UserCurrencyData& purse, RecordList<MonsterInitData>& creatu
     }
 }
 
-// He may first be led away from one that has nothing to show.
+// Whether the start is over. A screen that has nothing to show leads on to another one first.
 bool IsOnScreen() {
     return !StateManager::IsChangingState() && StateManager::Instance()->HasScreen(StateManager::CurrentState());
 }
@@ -173,7 +173,7 @@ engine::Async<bool> MadeUpPlayer::StartGame(State::Type screen) const {
     co_return true;
 }
 
-// His equal in the house.
+// Somebody with as many trophies as he has.
 void MadeUpPlayer::ChooseRival() const {
     UserPvPData& profile = *DataLayer::Instance()->PvPData;
     profile.Trophies = trophies;

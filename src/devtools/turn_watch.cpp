@@ -73,7 +73,7 @@ void TurnWatch::Look() {
     LookAt(sides_[1], *flow->EnemyTeam);
     const bool has_replaced = had_changed_ && !sides_[1].changes.is_on;
     had_changed_ = sides_[1].changes.is_on;
-    if (has_replaced && turn_.is_enemys && flow->CurrentTurn == eTurn::Enemy) {  // a fallen one: now its turn begins
+    if (has_replaced && turn_.is_enemys && flow->CurrentTurn == eTurn::Enemy) {  // now the turn of the new one begins
         End();
         Begin(true);
     }

@@ -18,6 +18,7 @@
 #include "data/rules/feature_controller.h"
 #include "data/util/stats.h"
 #include "devtools/beginner.h"
+#include "devtools/team_care.h"
 #include "engine/base/contains.h"
 #include "engine/platform/device.h"
 #include "engine/ui/text.h"
@@ -79,7 +80,7 @@ std::string FindWish(const MonsterData& creature) {
         return has_way ? "" : "somebody who helps him to the next grade";
     }
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
-    if (creature.NeededToLevelUp() > 0) return Beginner::LacksOddStones(creature) ? "odd stones" : "stones";
+    if (creature.NeededToLevelUp() > 0) return team_care::LacksOddStones(creature) ? "odd stones" : "stones";
     return purse.SoftCurrency < rules.CalculateLevelUpSCCost(creature.Level, creature.Rarity) ? "coins" : "";
 }
 

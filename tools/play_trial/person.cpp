@@ -7,7 +7,6 @@
 #include "combat/hud/consumables.h"
 #include "combat/system/combat_system_base.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
 #include "content/tables/battle_table_entry.h"
 #include "core/base/dispatcher.h"
@@ -16,6 +15,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
+#include "data/rules/prices.h"
 #include "data/util/object_type.h"
 #include "devtools/beginner.h"
 #include "devtools/outside_work.h"
@@ -25,23 +25,15 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/core/loop.h"
-#include "engine/platform/device.h"
 #include "engine/platform/http.h"
 #include "engine/platform/preferences.h"
 #include "engine/ui/control.h"
 #include "engine/ui/finger.h"
-#include "engine/ui/input.h"
 #include "map/chapter_map.h"
 #include "map/hub/building_type.h"
 #include "map/hub/hub_controller.h"
 #include "map/map_manager.h"
 #include "map/node.h"
-#include "monsters/monster_collection.h"
-#include "monsters/monster_data.h"
-#include "monsters/monster_upgrade_data_table.h"
-#include "monsters/progression/enhance_system.h"
-#include "monsters/upgrade/upgrade_system.h"
-#include "monsters/view/monster_tokens.h"
 #include "shop/daily_store_item.h"
 #include "shop/shop_user_interface.h"
 #include "start/game_base_loader.h"
@@ -58,22 +50,14 @@ constexpr const char* kOnwards[] = {"Onwards",         "OpenChestButton", "SkipC
                                     "SystemMessageOK", "StatementButton", "Allow",           "Claim",         "Later"};
 
 constexpr int kLastBattle = 84;                            // of the story
-constexpr int kPriceOfStones = 500;                        // coins, for fifty in the market
-constexpr int kPriceOfOddStones = 12;                      // gems, for twenty
-constexpr int kMostPacks = 8;                              // at a time
 constexpr int kCrowd = 120;                                // creatures; with fewer he wants more
 constexpr size_t kSeats = 30;                              // battles that he chooses from when he sits down
 constexpr int kRoom = 20;                                  // for so many creatures he keeps free in his barn
-constexpr int kPlenty = 200;                               // odd stones; with fewer they are for his team
 constexpr int kRaidsAtOnce = 5;                            // with the second of their buttons
-constexpr int kMeal = 8;                                   // levels at once
-constexpr int kSteps = 6;                                  // in the apothecary, until he has had enough
 constexpr double kFirstEvening = 25;                       // minutes, at least
 constexpr double kFrame = 1.0 / 15, kSlowFrame = 1.0 / 8;  // seconds; the second while he only looks on
-constexpr double kPayOut = 10;                             // seconds until everything that a sitting brings has come
-constexpr double kReads = 30;                // seconds between two fights: what has it brought, and where next?
-constexpr double kRest = 90;                 // seconds between two fights; who needs longer has lost his way
-constexpr double kOpening = 2, kLook = 0.6;  // seconds for which he looks for what he wants to tap
+constexpr double kReads = 30;  // seconds between two fights: what has it brought, and where next?
+constexpr double kRest = 90;   // seconds between two fights; who needs longer has lost his way
 
 // By name, or by the end of its path.
 const Object* FindThing(std::string_view name) {
@@ -94,22 +78,6 @@ bool TapAny(std::string_view beginning) {
 
 double Now() {
     return engine::Clock::RealNow();
-}
-
-// Whether he can grow now or as soon as there is food for him.
-bool HasWay(const MonsterData& one) {
-    const UpgradeSystem& apothecary = *UpgradeSystem::Instance();
-    return !one.IsAtMaxLevel() &&
-           (!one.IsAtMaxLevelForGrade() || apothecary.IsUpgradable(&one) || apothecary.FindFirstStep(one));
-}
-
-// Somebody of his team is as grown as his grade allows, and nobody can help him to the next one.
-bool IsHelpMissing() {
-    return std::ranges::any_of(
-        DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members, [](int id) {
-            const auto one = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
-            return one && !one->IsAtMaxLevel() && !HasWay(*one);
-        });
 }
 
 // Of what he doesn't carry he has most of this.
@@ -266,127 +234,6 @@ void Person::Follow(const Habit& habit) {
     }
 }
 
-// As many stones as somebody needs to grow, while there are coins; for odd ones, gems.
-void Person::BuyStones(const MonsterData& creature) {
-    static const std::map<ElementType, const char*> shelves = {
-        {ElementType::Light, "Lamp/Price"}, {ElementType::Dark, "Hush/Price"},  {ElementType::Fire, "Ember/Price"},
-        {ElementType::Earth, "Root/Price"}, {ElementType::Water, "Rain/Price"}, {ElementType::Inert, "Still/Price"}};
-    const auto shelf = shelves.find(creature.Element);
-    if (shelf == shelves.end() || !Reach({.screen = State::Shop(), .way = {"Shop"}}) || !Tap("Stones", kOpening))
-        return;
-    Pause(1);
-    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
-    const int id = creature.MUID;
-    for (int pack = 0; pack < kMostPacks; ++pack) {
-        const auto one = MonsterCollection::Instance()->GetMonsterData(id);
-        if (!one || one->NeededToLevelUp() <= 0) break;
-        const bool is_odd = Beginner::LacksOddStones(*one);
-        if ((is_odd ? purse.HardCurrency < kPriceOfOddStones : purse.SoftCurrency < kPriceOfStones) ||
-            !Tap(is_odd ? "Odd/Price" : shelf->second, kOpening))
-            break;
-        Tap("Confirm", kOpening);
-        GoOn();
-    }
-    GoOn();
-}
-
-// Of each element the rarest who can still grow, and first those for whom there is most food.
-std::vector<int> Person::Favourites() {
-    auto creatures = MonsterCollection::Instance()->GetMonstersList();
-    std::ranges::stable_sort(creatures, std::greater(),
-                             [](const auto& one) { return std::tuple(*one->Rarity, *one->Grade, *one->Level); });
-    std::map<ElementType, int> rarest;
-    for (const auto& one : creatures)
-        if (!rarest.contains(one->Element) && HasWay(*one)) rarest[one->Element] = one->MUID;
-    std::vector<std::pair<int, int>> friends;
-    const auto& things = DataLayer::Instance()->UserCurrencyData->SubData;
-    for (const auto& [element, id] : rarest)
-        friends.emplace_back(GetCount(things, ContentManaStoneData::GetManaStonePID(element)), id);
-    std::ranges::sort(friends, std::greater());
-    std::vector<int> ids;
-    for (const auto& [food, id] : friends) ids.push_back(id);
-    return ids;
-}
-
-// Those who go with him.
-void Person::LookAfterTeam(double until) {
-    const std::vector<int> team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members;
-    for (const int id : team)
-        if (id >= 0 && Now() < until) LookAfter(id, 0);
-}
-
-// And others with what they leave.
-void Person::LookAfterFriends(double until) {
-    LookAfterTeam(until);
-    const std::vector<int> team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members;
-    const int coins = DataLayer::Instance()->UserCurrencyData->SoftCurrency;
-    for (const int id : Favourites()) {
-        if (Now() >= until) return;
-        if (!engine::Contains(team, id)) {
-            LookAfter(id, IsTeamHungry() && !is_for_others_ ? coins / 3 : coins);
-            if (kind_.hurries) return;
-        }
-    }
-}
-
-// Stones, levels for so many coins, runes, and the next grade.
-void Person::LookAfter(int id, int coins) {
-    const auto find = [id] { return MonsterCollection::Instance()->GetMonsterData(id); };
-    if (!find()) return;  // he has just helped another one
-    const auto& purse = *DataLayer::Instance()->UserCurrencyData;
-    const int rest = purse.SoftCurrency - coins;
-    if (!find()->IsAtMaxLevelForGrade() && find()->NeededToLevelUp() > 0 &&
-        purse.SoftCurrency >= kPriceOfStones + rest * (coins > 0))
-        BuyStones(*find());
-    const auto can_rise = [&] {
-        const auto one = find();
-        return one->IsAtMaxLevelForGrade() && HasWay(*one);
-    };
-    const auto can_eat = [&] {
-        const auto one = find();
-        // Odd stones are for the team, unless there are plenty.
-        const bool is_gate = MonsterUpgradeDataTable::Instance()->IsWildManastoneLevel(one->Level, one->Rarity),
-                   is_short =
-                       GetCount(purse.SubData, ContentManaStoneData::GetManaStonePID(ElementType::All)) < kPlenty;
-        return coins > 0 && one->CanLevelUp() && !(is_gate && is_short && IsTeamHungry()) &&
-               purse.SoftCurrency - rest >=
-                   MonsterUpgradeDataTable::Instance()->CalculateLevelUpSCCost(one->Level, one->Rarity);
-    };
-    const auto wants_rune = [&] {
-        const auto is_there = [&](const auto& rune) { return GetCount(purse.SubData, rune.first) > 0; };
-        return find()->HasOpenRuneSlot() &&
-               std::ranges::any_of(ContentLayer::GetTableContents<ContentRuneData>(), is_there);
-    };
-    if (!can_rise() && !can_eat() && !wants_rune()) return;
-    if (!GoTo(State::Map())) return;  // the screen shows whoever it was opened for
-    EnhanceSystem::Instance()->SetTargetMonster(find(), true);
-    StateManager::ChangeState<State::Enhance>();
-    Run([&] { return IsFree(); }, 60);
-    GoOn();
-    const int most = is_for_others_ ? kMeal * 2 : kMeal;
-    for (int level = 0; level < most && can_eat() && Tap("LevelUp", kOpening); ++level) GoOn();
-    for (int rune = 0; rune < 3 && wants_rune(); ++rune) {
-        const auto worn = find()->Runes();
-        if (!Tap(std::to_string(std::ranges::find(worn, nullptr) - worn.begin() + 1))) break;
-        const bool wears = Tap("Wear", kOpening);
-        GoOn();
-        Tap("Back");
-        if (!wears) break;
-    }
-    if (!can_rise() || !(Tap("RiseNow") || Tap("Rise"))) return;
-    // Others may have to rise first, to help him then: one button leads all the way, where that is possible.
-    for (int step = 0; step < kSteps && can_rise(); ++step) {
-        Run([&] { return IsFree(); }, 60);
-        const bool leads_there = Tap("Way", kLook) && Tap("Farewell", kOpening);
-        if (!leads_there) {
-            Tap("First", kLook);
-            if (!Tap("Suggest", kLook) || !Tap("Promote", kLook) || !Tap("Confirm", kOpening)) break;
-        }
-        Pause(4);
-        GoOn();
-    }
-}
-
 // What costs nothing, or a signature.
 void Person::TakePresents() {
     if (!Reach({.screen = State::Shop(), .door = BuildingType::Shop})) return;
@@ -410,44 +257,6 @@ void Person::TakePresents() {
 void Person::LookIntoNests() {
     if (kind_.hurries || !Beginner::HasWon(9)) return;
     Follow(*std::ranges::find(Habits(), State::Type(State::Incubation()), &Habit::screen));
-}
-
-// A page further in a list that is longer than the screen.
-void Person::Leaf() {
-    const engine::Vec2 screen = engine::Device().screen_size;
-    engine::Vec2 place = {screen.x / 2, screen.y * 0.35f};
-    engine::Input::Press(place);
-    for (int frame = 0; frame < 6; ++frame) {
-        engine::Input::WaitFrame();
-        engine::Input::Move(place += {0, screen.y * 0.05f});
-    }
-    engine::Input::Release(place);
-    Pause(kLook);
-}
-
-// Tokens become creatures: in the register he sees whom he has enough of.
-void Person::CallCreatures(double until) {
-    std::vector<std::string> ready;
-    for (const auto& [kind, held] : engine::OrderedMap(DataLayer::Instance()->UserCurrencyData->MonsterTokens)) {
-        const auto* creature = ContentLayer::GetDataObject<ContentMonsterData>(kind);
-        const auto* rules = creature ? MonsterTokens::RulesOf(creature->Rarity) : nullptr;
-        if (rules && held.Count >= rules->TokenRequiredToSummon) ready.push_back("Monster" + std::to_string(kind));
-    }
-    if (ready.empty() || !Reach({.screen = State::MonsterCollection(), .way = {"Creatures"}}) || !Tap("Register"))
-        return;
-    Pause(1);
-    for (int page = 0; page < 12; ++page) {
-        for (const std::string& kind : ready) {
-            if (Now() >= until || UtilityMethods::GetMonsterCollectionSpace() == 0) return;
-            if (!Tap(kind)) continue;
-            if (Tap("Call", kOpening))
-                Run([] { return engine::Finger::CanTap(Object::Find("OpenChestButton")); }, kPayOut);
-            GoOn();
-            Tap("Close", kLook);
-            if (!StateManager::IsState<State::MonsterCollection>()) return;
-        }
-        Leaf();
-    }
 }
 
 // What he has won with three stars: what brings stones for his team, or else one of the later ones, not always the
@@ -531,14 +340,6 @@ void Person::ChooseRoad() {
     if (user.CurrentBattleTier() == tier || !Reach({.screen = State::WorldMap(), .way = {"World"}})) return;
     Tap(road, kOpening);
     GoOn();
-}
-
-bool Person::IsTeamHungry() {
-    return std::ranges::any_of(
-        DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members, [](int id) {
-            const auto one = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
-            return one && !one->IsAtMaxLevelForGrade();
-        });
 }
 
 void Person::Fight(double until) {

@@ -38,6 +38,9 @@ public:
     bool SpendEvening(int day, bool ends_week);
 
 private:
+    // Seconds for which he looks for what he wants to tap, and until everything that a sitting brings has come.
+    static constexpr double kOpening = 2, kLook = 0.6, kPayOut = 10;
+
     bool Start(int day);
     void LookAround(int day);
     void Follow(const Habit& habit);
@@ -48,6 +51,8 @@ private:
     void LookAfter(int id, int coins);
     static std::vector<int> Favourites();
     static bool IsTeamHungry();
+    // Somebody of his team is as grown as his grade allows, and nobody can help him to the next one.
+    static bool IsHelpMissing();
     static int FindSeat();
     void BuyStones(const game::MonsterData& creature);
     void TakePresents();

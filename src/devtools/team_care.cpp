@@ -1,0 +1,198 @@
+#include "devtools/team_care.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "battle/select/company.h"
+#include "combat/team/combatant_base.h"
+#include "content/catalogue/items.h"
+#include "content/tables/battle_table_entry.h"
+#include "content/tables/battles_data_table.h"
+#include "core/base/dispatcher.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_data.h"
+#include "data/rules/prices.h"
+#include "data/rules/promotion.h"
+#include "data/util/object_type.h"
+#include "engine/base/contains.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_data.h"
+#include "monsters/monster_upgrade_data_table.h"
+#include "monsters/upgrade/upgrade_system.h"
+#include "persistence/orvane_accounts.h"
+#include "rewards/gacha/gacha_system.h"
+
+namespace game::team_care {
+namespace {
+
+constexpr size_t kFriends = 8;  // creatures that he feeds beside his team
+constexpr int kReserve = 250;   // gems that he keeps for another nest
+constexpr size_t kCrowd = 100;  // so many creatures that he can spare are enough to try his luck
+constexpr int kBasket = 5;      // creatures that hatch at once at a hatchery
+
+const MonsterUpgradeDataTable& Growth() {
+    return *MonsterUpgradeDataTable::Instance();
+}
+
+bool CanFeed(const MonsterData& creature) {
+    return creature.CanLevelUp() && DataLayer::Instance()->UserCurrencyData->SoftCurrency >=
+                                        Growth().CalculateLevelUpSCCost(creature.Level, creature.Rarity);
+}
+
+// The strongest of those who aren't at the end of their growth.
+std::vector<std::shared_ptr<MonsterData>> BestFriends() {
+    auto friends = MonsterCollection::Instance()->GetMonstersList();
+    std::erase_if(friends, [](const auto& one) { return one->IsAtMaxLevel(); });
+    std::ranges::stable_sort(friends, std::greater(), [](const auto& one) { return *one->Rating; });
+    friends.resize(std::min(friends.size(), kFriends));
+    return friends;
+}
+
+// Somebody of his team is as grown as his grade allows, and those who hatch there could help him to the next one.
+bool HatchesHelpers(const ContentGachaData& hatchery) {
+    return std::ranges::any_of(Fighters(), [&](const auto& one) {
+        return one->IsAtMaxLevelForGrade() && !one->IsAtMaxLevel() &&
+               engine::Contains(hatchery.IncludedElements, *one->Element);
+    });
+}
+
+// Promotes the creature, if there are enough helpers whom the player doesn't want to keep.
+bool Rise(const MonsterData& creature) {
+    auto helpers = UpgradeSystem::Instance()->GetUpgradeMaterials(&creature);
+    std::erase_if(helpers, [](const auto& one) { return UtilityMethods::GetBond(*one) != Bond::None; });
+    std::ranges::stable_sort(helpers, {}, [](const auto& one) { return *one->Rating; });
+    const UpgradeData& step = Growth().ConfigData.UpgradeDataByGrade.at(creature.Grade);
+    const size_t needed = size_t(step.CostAmount);
+    // The last grade needs no certain kind of helpers, and only perhaps brings something.
+    if (helpers.size() < (step.CostType == UpgradeCostType::Any ? kCrowd : needed)) return false;
+    std::vector<int> chosen;
+    for (size_t i = 0; i < needed; ++i) chosen.push_back(helpers[i]->MUID);
+    Dispatcher::Send(MUpgrade::CMsg{
+        .UserID = OrvaneAccounts::UserID(), .MonsterID = creature.MUID, .MaterialMIDs = std::move(chosen)});
+    return true;
+}
+
+}  // namespace
+
+std::vector<std::shared_ptr<MonsterData>> Fighters() {
+    std::vector<std::shared_ptr<MonsterData>> team;
+    for (const int id : DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members)
+        if (const auto one = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id)) team.push_back(one);
+    return team;
+}
+
+// ---- Food ----
+
+std::shared_ptr<MonsterData> FindHungry(bool saves) {
+    const auto needs_odd_stones = [](const MonsterData& one) {
+        return Growth().IsWildManastoneLevel(one.Level, one.Rarity);
+    };
+    bool lacks_coins = false, lacks_odd_stones = false;
+    for (const auto& creature : Fighters()) {
+        if (CanFeed(*creature)) return creature;
+        lacks_coins |= creature->CanLevelUp();
+        lacks_odd_stones |= !creature->IsAtMaxLevelForGrade() && needs_odd_stones(*creature);
+    }
+    if (saves && lacks_coins) return nullptr;
+    const auto others = BestFriends();
+    const auto hungry = std::ranges::find_if(
+        others, [&](const auto& one) { return CanFeed(*one) && !(lacks_odd_stones && needs_odd_stones(*one)); });
+    return hungry == others.end() ? nullptr : *hungry;
+}
+
+bool LacksStones(const MonsterData& creature) {
+    return !creature.IsAtMaxLevelForGrade() && !creature.IsAtMaxLevel() && creature.NeededToLevelUp() > 0 &&
+           !LacksOddStones(creature);
+}
+
+bool LacksOddStones(const MonsterData& creature) {
+    const int own = GetCount(DataLayer::Instance()->UserCurrencyData->SubData,
+                             ContentManaStoneData::GetManaStonePID(creature.Element));
+    return Growth().IsWildManastoneLevel(creature.Level, creature.Rarity) && creature.NeededToLevelUp() > 0 &&
+           own >= Growth().CalculateLevelUpManaStoneCost(creature.Level, creature.Rarity, LevelUpCostType::Elemental);
+}
+
+bool BringsWhatIsMissing(int battle) {
+    const auto entry = BattlesDataTable::Instance()->GetEntry(battle);
+    if (!entry) return false;
+    const std::vector<ElementType> enemies = ElementsOfEnemies(*entry);
+    return std::ranges::any_of(Fighters(), [&](const auto& one) {
+        return LacksStones(*one) && std::ranges::count(enemies, *one->Element) * 2 >= int(enemies.size());
+    });
+}
+
+// ---- Grades ----
+
+bool Promote() {
+    if (Dispatcher::Instance()->IsServerBusy()) return false;  // the last promotion may be under way
+    const UpgradeSystem& apothecary = *UpgradeSystem::Instance();
+    std::vector<std::shared_ptr<MonsterData>> all = Fighters();
+    std::ranges::copy(BestFriends(), std::back_inserter(all));
+    return std::ranges::any_of(all, [&](const auto& creature) {
+        if (apothecary.IsUpgradable(creature.get()) && Rise(*creature)) return true;
+        if (!creature->IsAtMaxLevelForGrade() || creature->IsAtMaxLevel()) return false;
+        const auto helper = apothecary.FindFirstStep(*creature);
+        return helper && Rise(*helper);
+    });
+}
+
+// ---- New creatures ----
+
+const ContentGachaData* FindHatchery(bool saves) {
+    if (UtilityMethods::GetMonsterCollectionSpace() == 0) return nullptr;  // the barn is full
+    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    const ContentGachaData* best = nullptr;
+    for (const ContentGachaData* hatchery : GachaSystem::GetAvailableGachas()) {
+        if (hatchery->Type == GachaType::Elemental && hatchery != GachaSystem::CurrenctElementalGacha()) continue;
+        const auto& price = hatchery->StandardRoll.StandardCost;
+        const bool is_too_dear =
+            saves && (price.CostType == ZXObjectType::SoftCurrency ||
+                      (price.CostType == ZXObjectType::HardCurrency && purse.HardCurrency < kReserve));
+        const bool is_free = GachaSystem::Instance()->FreeSpinsAvailable(hatchery) > 0,
+                   can_pay =
+                       is_free || (!is_too_dear && purse.HasSufficientCurrency(price.CostType, price.CostValue, 0));
+        const bool is_better = hatchery->Type == GachaType::Premium ||
+                               (hatchery->Type == GachaType::Elemental && (is_free || HatchesHelpers(*hatchery)));
+        if (can_pay && (!best || is_better)) best = hatchery;
+    }
+    return best;
+}
+
+bool CanHatchBasket(const ContentGachaData& hatchery) {
+    const auto& price = hatchery.MultiRoll.TicketCost;
+    return price.CostType != 0 && UtilityMethods::GetMonsterCollectionSpace() >= kBasket &&
+           GachaSystem::Purse().GetCurrency(ZXObjectType::NewGachaTicket, price.CostType) >= price.CostValue;
+}
+
+// ---- Who fights ----
+
+bool ChooseStrikers(const BattleTableEntry& battle) {
+    const std::vector<ElementType> enemies = ElementsOfEnemies(battle);
+    const auto blow = [&](const std::shared_ptr<MonsterData>& one) {
+        float sum = 0;
+        for (const ElementType enemy : enemies)
+            sum += ElementFactor(enemy, one->Element) / ElementFactor(one->Element, enemy);
+        return sum * float(*one->Attack) * float(*one->Health);
+    };
+    auto creatures = MonsterCollection::Instance()->GetMonstersList();
+    if (creatures.size() < kTeamSize) return false;
+    std::ranges::stable_sort(creatures, std::greater(), blow);
+    TeamData& teams = DataLayer::Instance()->UserGameData->UserTeamData;
+    std::vector<int> chosen;
+    for (size_t i = 0; i < kTeamSize; ++i) chosen.push_back(creatures[i]->MUID);
+    if (std::ranges::is_permutation(teams.GetCurrentTeamData()->Members, chosen)) return false;
+    for (int place = 0; place < kTeamSize; ++place)
+        teams.AddTeamMemberToCurrentTeam(chosen[size_t(place)], place, false);
+    return true;
+}
+
+int Strength() {
+    std::vector<int> ratings;
+    for (const auto& one : MonsterCollection::Instance()->GetMonstersList()) ratings.push_back(*one->Rating);
+    std::ranges::sort(ratings, std::greater());
+    ratings.resize(kTeamSize);
+    return std::reduce(ratings.begin(), ratings.end());
+}
+
+}  // namespace game::team_care

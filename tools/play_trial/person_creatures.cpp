@@ -1,0 +1,217 @@
+// How a player of the trial looks after his creatures: stones, levels, runes, grades, and tokens that become new ones.
+
+#include <map>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/items.h"
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_data.h"
+#include "data/rules/lookup.h"
+#include "data/rules/prices.h"
+#include "data/util/object_type.h"
+#include "devtools/team_care.h"
+#include "engine/base/contains.h"
+#include "engine/platform/device.h"
+#include "engine/ui/finger.h"
+#include "engine/ui/input.h"
+#include "monsters/monster_collection.h"
+#include "monsters/monster_data.h"
+#include "monsters/monster_upgrade_data_table.h"
+#include "monsters/progression/enhance_system.h"
+#include "monsters/upgrade/upgrade_system.h"
+#include "monsters/view/monster_tokens.h"
+#include "person.h"
+
+using namespace game;
+
+namespace trial {
+namespace {
+
+constexpr int kPriceOfStones = 500;    // coins, for fifty in the market
+constexpr int kPriceOfOddStones = 12;  // gems, for twenty
+constexpr int kMostPacks = 8;          // at a time
+constexpr int kPlenty = 200;           // odd stones; with fewer they are for his team
+constexpr int kMeal = 8;               // levels at once
+constexpr int kSteps = 6;              // in the apothecary, until he has had enough
+
+// Whether he can grow now or as soon as there is food for him.
+bool HasWay(const MonsterData& one) {
+    const UpgradeSystem& apothecary = *UpgradeSystem::Instance();
+    return !one.IsAtMaxLevel() &&
+           (!one.IsAtMaxLevelForGrade() || apothecary.IsUpgradable(&one) || apothecary.FindFirstStep(one));
+}
+
+}  // namespace
+
+bool Person::IsHelpMissing() {
+    return std::ranges::any_of(team_care::Fighters(),
+                               [](const auto& one) { return !one->IsAtMaxLevel() && !HasWay(*one); });
+}
+
+bool Person::IsTeamHungry() {
+    return std::ranges::any_of(team_care::Fighters(), [](const auto& one) { return !one->IsAtMaxLevelForGrade(); });
+}
+
+// As many stones as somebody needs to grow, while there are coins; for odd ones, gems.
+void Person::BuyStones(const MonsterData& creature) {
+    static const std::map<ElementType, const char*> shelves = {
+        {ElementType::Light, "Lamp/Price"}, {ElementType::Dark, "Hush/Price"},  {ElementType::Fire, "Ember/Price"},
+        {ElementType::Earth, "Root/Price"}, {ElementType::Water, "Rain/Price"}, {ElementType::Inert, "Still/Price"}};
+    const auto shelf = shelves.find(creature.Element);
+    if (shelf == shelves.end() || !Reach({.screen = State::Shop(), .way = {"Shop"}}) || !Tap("Stones", kOpening))
+        return;
+    Pause(1);
+    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    const int id = creature.MUID;
+    for (int pack = 0; pack < kMostPacks; ++pack) {
+        const auto one = MonsterCollection::Instance()->GetMonsterData(id);
+        if (!one || one->NeededToLevelUp() <= 0) break;
+        const bool is_odd = team_care::LacksOddStones(*one);
+        if ((is_odd ? purse.HardCurrency < kPriceOfOddStones : purse.SoftCurrency < kPriceOfStones) ||
+            !Tap(is_odd ? "Odd/Price" : shelf->second, kOpening))
+            break;
+        Tap("Confirm", kOpening);
+        GoOn();
+    }
+    GoOn();
+}
+
+// Of each element the rarest who can still grow, and first those for whom there is most food.
+std::vector<int> Person::Favourites() {
+    auto creatures = MonsterCollection::Instance()->GetMonstersList();
+    std::ranges::stable_sort(creatures, std::greater(),
+                             [](const auto& one) { return std::tuple(*one->Rarity, *one->Grade, *one->Level); });
+    std::map<ElementType, int> rarest;
+    for (const auto& one : creatures)
+        if (!rarest.contains(one->Element) && HasWay(*one)) rarest[one->Element] = one->MUID;
+    std::vector<std::pair<int, int>> friends;
+    const auto& things = DataLayer::Instance()->UserCurrencyData->SubData;
+    for (const auto& [element, id] : rarest)
+        friends.emplace_back(GetCount(things, ContentManaStoneData::GetManaStonePID(element)), id);
+    std::ranges::sort(friends, std::greater());
+    std::vector<int> ids;
+    for (const auto& [food, id] : friends) ids.push_back(id);
+    return ids;
+}
+
+// Those who go with him.
+void Person::LookAfterTeam(double until) {
+    const std::vector<int> team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members;
+    for (const int id : team)
+        if (id >= 0 && engine::Clock::RealNow() < until) LookAfter(id, 0);
+}
+
+// And others with what they leave.
+void Person::LookAfterFriends(double until) {
+    LookAfterTeam(until);
+    const std::vector<int> team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members;
+    const int coins = DataLayer::Instance()->UserCurrencyData->SoftCurrency;
+    for (const int id : Favourites()) {
+        if (engine::Clock::RealNow() >= until) return;
+        if (!engine::Contains(team, id)) {
+            LookAfter(id, IsTeamHungry() && !is_for_others_ ? coins / 3 : coins);
+            if (kind_.hurries) return;
+        }
+    }
+}
+
+// Stones, levels for so many coins, runes, and the next grade.
+void Person::LookAfter(int id, int coins) {
+    const auto find = [id] { return MonsterCollection::Instance()->GetMonsterData(id); };
+    if (!find()) return;  // he has just helped another one
+    const auto& purse = *DataLayer::Instance()->UserCurrencyData;
+    const int rest = purse.SoftCurrency - coins;
+    if (!find()->IsAtMaxLevelForGrade() && find()->NeededToLevelUp() > 0 &&
+        purse.SoftCurrency >= kPriceOfStones + rest * (coins > 0))
+        BuyStones(*find());
+    const auto can_rise = [&] {
+        const auto one = find();
+        return one->IsAtMaxLevelForGrade() && HasWay(*one);
+    };
+    const auto can_eat = [&] {
+        const auto one = find();
+        // Odd stones are for the team, unless there are plenty.
+        const bool is_gate = MonsterUpgradeDataTable::Instance()->IsWildManastoneLevel(one->Level, one->Rarity),
+                   is_short =
+                       GetCount(purse.SubData, ContentManaStoneData::GetManaStonePID(ElementType::All)) < kPlenty;
+        return coins > 0 && one->CanLevelUp() && !(is_gate && is_short && IsTeamHungry()) &&
+               purse.SoftCurrency - rest >=
+                   MonsterUpgradeDataTable::Instance()->CalculateLevelUpSCCost(one->Level, one->Rarity);
+    };
+    const auto wants_rune = [&] {
+        const auto is_there = [&](const auto& rune) { return GetCount(purse.SubData, rune.first) > 0; };
+        return find()->HasOpenRuneSlot() &&
+               std::ranges::any_of(ContentLayer::GetTableContents<ContentRuneData>(), is_there);
+    };
+    if (!can_rise() && !can_eat() && !wants_rune()) return;
+    if (!GoTo(State::Map())) return;  // the screen shows whoever it was opened for
+    EnhanceSystem::Instance()->SetTargetMonster(find(), true);
+    StateManager::ChangeState<State::Enhance>();
+    Run([&] { return IsFree(); }, 60);
+    GoOn();
+    const int most = is_for_others_ ? kMeal * 2 : kMeal;
+    for (int level = 0; level < most && can_eat() && Tap("LevelUp", kOpening); ++level) GoOn();
+    for (int rune = 0; rune < 3 && wants_rune(); ++rune) {
+        const auto worn = find()->Runes();
+        if (!Tap(std::to_string(std::ranges::find(worn, nullptr) - worn.begin() + 1))) break;
+        const bool wears = Tap("Wear", kOpening);
+        GoOn();
+        Tap("Back");
+        if (!wears) break;
+    }
+    if (!can_rise() || !(Tap("RiseNow") || Tap("Rise"))) return;
+    // Others may have to rise first, to help him then: one button leads all the way, where that is possible.
+    for (int step = 0; step < kSteps && can_rise(); ++step) {
+        Run([&] { return IsFree(); }, 60);
+        const bool leads_there = Tap("Way", kLook) && Tap("Farewell", kOpening);
+        if (!leads_there) {
+            Tap("First", kLook);
+            if (!Tap("Suggest", kLook) || !Tap("Promote", kLook) || !Tap("Confirm", kOpening)) break;
+        }
+        Pause(4);
+        GoOn();
+    }
+}
+
+// A page further in a list that is longer than the screen.
+void Person::Leaf() {
+    const engine::Vec2 screen = engine::Device().screen_size;
+    engine::Vec2 place = {screen.x / 2, screen.y * 0.35f};
+    engine::Input::Press(place);
+    for (int frame = 0; frame < 6; ++frame) {
+        engine::Input::WaitFrame();
+        engine::Input::Move(place += {0, screen.y * 0.05f});
+    }
+    engine::Input::Release(place);
+    Pause(kLook);
+}
+
+// Tokens become creatures: in the register he sees whom he has enough of.
+void Person::CallCreatures(double until) {
+    std::vector<std::string> ready;
+    for (const auto& [kind, held] : engine::OrderedMap(DataLayer::Instance()->UserCurrencyData->MonsterTokens)) {
+        const auto* creature = ContentLayer::GetDataObject<ContentMonsterData>(kind);
+        const auto* rules = creature ? MonsterTokens::RulesOf(creature->Rarity) : nullptr;
+        if (rules && held.Count >= rules->TokenRequiredToSummon) ready.push_back("Monster" + std::to_string(kind));
+    }
+    if (ready.empty() || !Reach({.screen = State::MonsterCollection(), .way = {"Creatures"}}) || !Tap("Register"))
+        return;
+    Pause(1);
+    for (int page = 0; page < 12; ++page) {
+        for (const std::string& kind : ready) {
+            if (engine::Clock::RealNow() >= until || UtilityMethods::GetMonsterCollectionSpace() == 0) return;
+            if (!Tap(kind)) continue;
+            if (Tap("Call", kOpening))
+                Run([] { return engine::Finger::CanTap(engine::Object::Find("OpenChestButton")); }, kPayOut);
+            GoOn();
+            Tap("Close", kLook);
+            if (!StateManager::IsState<State::MonsterCollection>()) return;
+        }
+        Leaf();
+    }
+}
+
+}  // namespace trial
