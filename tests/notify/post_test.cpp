@@ -36,6 +36,13 @@ protected:
         ASSERT_TRUE(Run([] { return bool(MessageSystem::Instance()->MenuContent); }));
         engine::Loop::RunFrames(40);
     }
+    // Of somebody to whom one letter has come.
+    void OpenFirstPost() {
+        player.user->SetBattleProgressBit(9, BattleTier::Normal, true, MedalQuality::Gold);
+        StartGame();
+        Open<State::Hub>();
+        OpenPost();
+    }
     static void ClosePost() {
         Press("Back");
         ASSERT_TRUE(Run([] { return !engine::Object::Find("Post") || !MessageSystem::Instance()->MenuContent; }));
@@ -162,10 +169,7 @@ TEST_F(PostTest, AHastyFingerMissesNothingThatCannotWait) {
 }
 
 TEST_F(PostTest, WhoLeavesInAHurryHasReadItAllTheSame) {
-    player.user->SetBattleProgressBit(9, BattleTier::Normal, true, MedalQuality::Gold);
-    StartGame();
-    Open<State::Hub>();
-    OpenPost();
+    OpenFirstPost();
     ASSERT_EQ(Records().Messages.Count(), 1);
     Press("Letter");
     EXPECT_TRUE(HasBadge());
@@ -184,10 +188,7 @@ TEST_F(PostTest, WhoLeavesInAHurryHasReadItAllTheSame) {
 }
 
 TEST_F(PostTest, APresentThatIsGoneNoLongerLiesBesideItsLetter) {
-    player.user->SetBattleProgressBit(9, BattleTier::Normal, true, MedalQuality::Gold);
-    StartGame();
-    Open<State::Hub>();
-    OpenPost();
+    OpenFirstPost();
     for (const auto& [id, present] : Records().PendingRewards) {
         present->PendingReward.RemovalTime = TimerManager::GetTime() - 1;
         present->PendingReward.RemovalSpan = 0;
@@ -199,10 +200,7 @@ TEST_F(PostTest, APresentThatIsGoneNoLongerLiesBesideItsLetter) {
 }
 
 TEST_F(PostTest, EmptyAndClearedUp) {
-    player.user->SetBattleProgressBit(9, BattleTier::Normal, true, MedalQuality::Gold);
-    StartGame();
-    Open<State::Hub>();
-    OpenPost();
+    OpenFirstPost();
     Press("ClearAll");
     engine::Loop::RunFrames(30);
     TakePicture("post_lake");

@@ -1,0 +1,141 @@
+// The trophy road of the arena: what lies beside it is taken once, and it leads to each league.
+
+#include "arena/arena_game_test.h"
+#include "arena/trophy_road_view.h"
+#include "content/catalogue/arena.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "data/rules/arena_rules.h"
+#include "data/util/object_type.h"
+#include "engine/anim/animator.h"
+#include "engine/platform/http.h"
+#include "engine/ui/scroll_view.h"
+
+namespace game {
+
+class TrophyRoadTest : public ArenaGameTest {};
+
+TEST_F(TrophyRoadTest, GiftsOfTheRoadAreTakenOnce) {
+    EnterArena(620);
+    Press("ToRoad");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::TrophyRoad>() && IsFree(); }));
+    engine::Loop::RunFrames(60);
+    const engine::Object* own = engine::Object::Find("Own");
+    ASSERT_TRUE(own && own->Get<engine::Animator>());
+    for (const char* state : {"milestone_panel_collapse", "milestone_panel_expand"}) {
+        Press("OwnFace");
+        engine::Loop::RunFrames(60);
+        EXPECT_TRUE(own->Get<engine::Animator>()->IsIn(state)) << state;
+    }
+    const int gems = Purse().HardCurrency, coins = Purse().SoftCurrency;
+    Press("All");
+    engine::Finger::Tap("All");  // impatient
+    ASSERT_TRUE(Run(&IsFree));
+    engine::Loop::RunFrames(30);
+    EXPECT_EQ(Purse().HardCurrency - gems, 15);
+    EXPECT_EQ(Purse().SoftCurrency - coins, 600);
+    ExpectSameOnServer("on the road");
+    EXPECT_EQ(std::ranges::count(*Profile().RewardStatus, std::string("Complete"), &TrophyRoadRewardStatus::Status), 7);
+    Press("Back");
+    ASSERT_TRUE(Run(&IsInArena));
+    EXPECT_FALSE(engine::Object::Find("ToRoad")->Child("Badge")->ActiveSelf());
+}
+
+TEST_F(TrophyRoadTest, AGiftIsTakenOnceWhateverHappensMeanwhile) {
+    EnterArena(620);
+    const auto enter = [] {
+        Open<State::TrophyRoad>();
+        ASSERT_TRUE(Run([] { return StateManager::IsState<State::TrophyRoad>() && IsFree(); }));
+        engine::Loop::RunFrames(40);
+    };
+    const auto gift = [] {
+        MilestoneReward* next = nullptr;
+        for (MilestoneReward* one : engine::Object::FindAll<MilestoneReward>())
+            if (one->CanBeTaken()) next = one;
+        return next;
+    };
+    enter();
+    for (const int moment : {0, 1, 3}) {  // the connection breaks
+        ASSERT_TRUE(gift());
+        gift()->OnClickClaimButton();
+        engine::Loop::RunFrames(moment);
+        engine::SetNetworkReachable(false);
+        engine::Loop::RunFrames(100);
+        engine::SetNetworkReachable(true);
+        ASSERT_TRUE(Run(&IsFree)) << moment;
+        ExpectSameOnServer("a gift, cut off after " + std::to_string(moment));
+    }
+    for (const int moment : {0, 1, 3}) {  // the game ends
+        ASSERT_TRUE(gift());
+        gift()->OnClickClaimButton();
+        engine::Loop::RunFrames(moment);
+        Reload();
+        engine::Loop::RunFrames(120);
+        ASSERT_TRUE(Run(&IsFree));
+        ExpectSameOnServer("a gift, ended after " + std::to_string(moment));
+        enter();
+    }
+}
+
+TEST_F(TrophyRoadTest, AGiftOfTheRoadCanHoldAnything) {
+    EnterArena(620);
+    Open<State::TrophyRoad>();
+    TrophyRewardCard* card = engine::Object::FindFirst<TrophyRewardCard>();
+    ASSERT_TRUE(card);
+    const unsigned creature = ContentLayer::GetTableContents<ContentMonsterData>().begin()->first;
+    const auto shows = [&](int type, unsigned pid, int quantity) {
+        card->PopulateRewardCard({.RewardType = type, .Quantity = quantity, .ObjectId = pid});
+        card->OnClick();
+        return card->RewardType == type;
+    };
+    for (int type = 0; type <= ZXObjectType::NewGachaTicket; ++type) shows(type, 0, 3);  // also what there isn't
+    const auto* coin = card->GetObject()->Child("Coin");
+    EXPECT_TRUE(shows(ZXObjectType::MonsterToken, creature, 12));
+    EXPECT_TRUE(coin->ActiveSelf());
+    EXPECT_EQ(card->GetObject()->Part<engine::Text>("Amount").Content(), "12");
+    EXPECT_TRUE(shows(ZXObjectType::HardCurrency, 0, 12000));
+    EXPECT_FALSE(coin->ActiveSelf());
+    EXPECT_EQ(card->GetObject()->Part<engine::Text>("Amount").Content(), "12,000");
+}
+
+TEST_F(TrophyRoadTest, TheRoadLeadsToEachLeagueAndThePlayerCoversNothing) {
+    EnterArena(620);
+    Press("ToRoad");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::TrophyRoad>() && IsFree(); }));
+    TrophyRoadView& road = *TrophyRoadSystem::Instance()->TrophyRoadView;
+    const auto panels = engine::Object::FindAll<TrophyRoadPanel>();
+    ASSERT_EQ(panels.size(), 11u);
+    for (TrophyRoadPanel* panel : panels) {
+        panel->OnClickLeagueIcon();
+        engine::Loop::RunFrames(35);
+        for (const TrophyRoadPanel* other : panels)
+            EXPECT_EQ(other->GetObject()->Child("Plate")->ActiveSelf(), other == panel) << panel->Name();
+    }
+    const engine::Object* way = engine::Object::Find("Way");
+    ASSERT_TRUE(way && way->Get<engine::ScrollView>());
+    way->Get<engine::ScrollView>()->SetNormalizedPosition({0, 1});  // beyond the last one there is only the moon
+    engine::Loop::RunFrames(5);
+    EXPECT_TRUE(panels.front()->GetObject()->Child("Plate")->ActiveSelf());
+    TakePicture("top_of_road");
+
+    const auto overlap = [](const engine::Object* one, const engine::Object* other) {
+        const auto a = one->Get<engine::RectTransform>()->WorldCorners(),
+                   b = other->Get<engine::RectTransform>()->WorldCorners();
+        return a[0].x < b[2].x && b[0].x < a[2].x && a[0].y < b[2].y && b[0].y < a[2].y;
+    };
+    for (int trophies = 0; trophies < 4200; trophies += 70) {
+        Profile().Trophies = trophies;
+        Profile().CurrentLeaugePID = UtilityMethods::GetLeagueAt(trophies)->PID;
+        road.Initialize();
+        engine::Loop::RunFrames(3);
+        const engine::Object* own = engine::Object::Find("Own");
+        for (const char* part : {"Body/OwnFace", "Body/Plate", "Body/Count"}) {
+            for (const auto* gift : engine::Object::FindAll<MilestoneReward>())
+                EXPECT_FALSE(overlap(own->Child(part), gift->GetObject())) << trophies << part;
+            for (const auto* league : engine::Object::FindAll<LeagueBracketPanel>())
+                EXPECT_FALSE(overlap(own->Child(part), league->GetObject()->Child("Body/Plate"))) << trophies << part;
+        }
+    }
+}
+
+}  // namespace game
