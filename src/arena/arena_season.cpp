@@ -267,7 +267,7 @@ void ArenaView::FinishSeason() {
 
 engine::Routine ArenaView::SendSeasonFinish() {
     co_await engine::Until(&engine::NetworkReachable);
-    co_await DataLayer::Instance()->RefreshUserSeasonLeaderboardRankData();  // so is that of the last day
+    co_await DataLayer::Instance()->RefreshUserSeasonLeaderboardRankData();  // with the last day's rank
     Dispatcher::Send(AboutSeason<MPvPSeasonFinish>());
 }
 

@@ -35,10 +35,10 @@ std::optional<KeptFight> KeptFight::Find(const UserPvPData& profile) {
     const std::string text = DataSaver::Instance()->LoadJsonData(kFile, true);
     if (text.empty()) return std::nullopt;
     const auto fight = engine::FromJson<KeptFight>(text, "the last fight");
-    if (fight && fight->UserID != OrvaneAccounts::UserID()) return std::nullopt;  // that player may come back
+    if (fight && fight->UserID != OrvaneAccounts::UserID()) return std::nullopt;  // somebody else's, who may come back
     if (fight && fight->Trophies == profile.Trophies && fight->FightsToday == profile.TotalBattlePlayedToday)
         return *fight;
-    Forget();  // else it would count again on a day that looks the same
+    Forget();  // kept on, it could seem unsent on another day with the same numbers
     return std::nullopt;
 }
 

@@ -12,7 +12,7 @@ using PvPTeamCombatant = TagTeamCombatant;
 // The player's: for each round the arena team of that number.
 class PlayerPvPTeam final : public PlayerTagTeam {
 public:
-    engine::Routine PopulateTeam() override { co_return; }  // they come by rounds
+    engine::Routine PopulateTeam() override { co_return; }  // its members come round by round
     engine::Routine PopulateTeamAtRound(int round) override;
 
     DESCRIBE(PlayerPvPTeam, base(PlayerTagTeam))

@@ -14,10 +14,10 @@ REGISTER(Habits)
 
 namespace {
 
-constexpr int kTimes = 2;              // after so many times the player knows
-constexpr int kByElement = 3;          // as battles call it when they send whoever suits best
-constexpr int kDewy = 15;              // so much weight of healing blocks
-constexpr float kPainfulFall = 1.55f;  // so many times what fallen blocks usually do
+constexpr int kTimes = 2;              // each is said so often: then the player knows it
+constexpr int kByElement = 3;          // the tagging level at which the enemy sends whoever suits best
+constexpr int kDewy = 15;              // the weight of healing blocks that is worth a remark
+constexpr float kPainfulFall = 1.55f;  // a fall that hurts so many times more than usual is worth one, too
 
 // Blocks that lie in a row, and stay there: nobody has moved one of them.
 std::vector<GameBoardTile*> FindIdleRow(const DropGameBoard& board) {

@@ -31,7 +31,7 @@ GAME_ROLL_TABLES(FounderRewardTables, "roll_table_founder_rewards.json")
 // What the houses pay at the end of a season: "SeasonRewardsDefault_Winner", "SeasonRewardsDefault_Loser", and tables
 // of single seasons.
 GAME_ROLL_TABLES(FactionSeasonRewardTables, "roll_table_season_rewards.json")
-// Nobody asks for these any more.
+// Nothing is rolled from these at present.
 GAME_ROLL_TABLES(MonsterPoolRollTables, "roll_table_monster_pools.json")
 GAME_ROLL_TABLES(BattleRewardTables, "roll_table_battle_rewards.json")
 GAME_ROLL_TABLES(MysteryBoxTables, "mystery_box_tables.json")

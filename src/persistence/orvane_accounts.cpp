@@ -113,7 +113,7 @@ Async<void> OrvaneAccounts::SocialSignInAsync() {
     }
     try {
         co_await GooglePlayLinkInitialAsync();
-    } catch (const std::exception& error) {  // he remains who he is
+    } catch (const std::exception& error) {  // the player stays signed in as before
         engine::LogError(std::string("The game service can't be linked: ") + error.what());
         TellSignInFailed("LOC_SIGN_IN_FAILED_MSG");
     }

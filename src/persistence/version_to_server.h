@@ -35,7 +35,7 @@ struct VersionToServerInfo {
     std::shared_ptr<const VersionToServerEntry> GetServerAddressFromVersion(const std::string& version) const;
 
     static bool IsPhoneDeprecated();       // too old for newer versions of the game
-    static std::string GetMinOSVersion();  // that those need
+    static std::string GetMinOSVersion();  // the oldest system on which newer versions run
 
     DESCRIBE(VersionToServerInfo, fields(VersionToServerData))
 };

@@ -51,7 +51,7 @@ private:
     engine::Ref<engine::Object> RootCanvas;  // where the terms are shown
     engine::Ref<engine::Object> TCPrefab;
     engine::Ref<game::PriorityBundleDownloader> PriorityBundleDownloader;
-    engine::TaskHandle reload_;  // that waits for a screen
+    engine::TaskHandle reload_;  // waits until the screen may be left
 };
 
 }  // namespace game

@@ -22,7 +22,7 @@ private:
     engine::Routine WaitForEnd();
     void Finish();
 
-    const TutorialData* PendingTutorial = nullptr;  // that it began, and that runs
+    const TutorialData* PendingTutorial = nullptr;  // the one that it has begun, while that runs
 
     DESCRIBE(AutoOpenTutorialHandler, base(engine::Component))
 };

@@ -15,8 +15,8 @@ class CombatReviver final : public ListenerHandlerComponent<IMessageHandler<MRev
 public:
     engine::Ref<engine::Button> ReviveButton;
     engine::Ref<engine::Text> ReviveCostText;
-    bool SReviveAttemptReceived = false;  // the answer is there
-    bool CanRevive = false;               // and it is yes
+    bool SReviveAttemptReceived = false;  // the server has answered
+    bool CanRevive = false;               // it allows the revival
 
     // Asks the server. The call comes when it was granted; when no answer comes, nothing changes and CanRevive is
     // false.

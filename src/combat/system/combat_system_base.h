@@ -99,7 +99,7 @@ public:
     TagTeam* RightTeam() const { return OpponentTeam; }
     bool Initialised = false, Initialising = false;
     bool CantBeFought = false;                      // something is missing, and the log says what: the player goes back
-    virtual bool IsLoaded() const { return true; }  // and the first move is open
+    virtual bool IsLoaded() const { return true; }  // whether the first move is open
     BattleTier DifficultyTier = BattleTier::Normal;
     bool IsMainPathBattle = true;
     bool FirstTimeBattle = false;

@@ -12,9 +12,9 @@ DESCRIBED_ENUM(AchievementState, Invalid, Hidden, InProgress, CompleteReward, Co
 class ContentAchievementData : public ContentDataObject {
 public:
     std::string InterfaceDescription;  // a text id; once prepared, the text with the threshold in it
-    std::string Stat;                  // what is counted,
-    int Threshold = 0;                 // up to this,
-    std::string Parameters;            // and only if it fits: "Element|Fire"
+    std::string Stat;                  // what is counted
+    int Threshold = 0;                 // the count that completes it
+    std::string Parameters;            // what counts at all: "Element|Fire"
     std::string Prerequisites;         // who sees it: "Level|5|PID|4711", from a level, after an achievement
     std::string Rewards;
     bool ExcludeFromUI = false;

@@ -23,8 +23,8 @@ struct Kind {
     int type;
     Property<int> UserCurrencyData::*amount;
     PIDCounts UserCurrencyData::*counts;
-    bool compares = true;  // HasSufficientCurrency knows it,
-    bool any = true;       // and HasCurrencyOfType
+    bool compares = true;  // whether HasSufficientCurrency knows it
+    bool any = true;       // whether HasCurrencyOfType knows it
 };
 using Purse = UserCurrencyData;
 constexpr Kind kKinds[] = {

@@ -300,7 +300,7 @@ private:
         if (!used) return Report(clip, "there is no '" + move.use + "' to use");
 
         const float pace = move.seconds && used->length > 0 ? *move.seconds / used->length : 1;
-        const std::vector<ClipTrack> tracks = used->tracks;  // it may be this one
+        const std::vector<ClipTrack> tracks = used->tracks;  // a copy: a clip may use itself
         const std::vector<ClipEvent> events = used->events;
         clip.length = std::max(clip.length, move.at + used->length * pace);
         for (ClipTrack track : tracks) {

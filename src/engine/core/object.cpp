@@ -133,7 +133,7 @@ struct Graveyard {
         task::RunReady();
     }
     static void Leave(Object& object) {
-        if (object.Exists()) object.Die();  // it came to a destroyed parent
+        if (object.Exists()) object.Die();  // it was moved to a parent that is destroyed
         for (size_t i = 0; i < object.components_.size(); ++i) Leave(*object.components_[i]);
         for (size_t i = 0; i < object.children_.size(); ++i) Leave(*object.children_[i]);
     }

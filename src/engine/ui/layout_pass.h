@@ -9,7 +9,7 @@ namespace engine {
 
 class LayoutPass {
 public:
-    static void AddTop(RectTransform& rect);               // it has a mark and no parent
+    static void AddTop(RectTransform& rect);               // one without a parent, in which something has changed
     static void Resized(RectTransform& rect, bool wider);  // by whomever
 
     static void UpdateAll();

@@ -88,7 +88,7 @@ private:
 class ParticleRenderer final : public Renderer {
 public:
     engine::Sprite sprite = engine::Sprite::Parse("circle:#ffffff size:20x20");
-    bool additive = false;  // they shine
+    bool additive = false;  // the particles shine: their light is added to what is behind
     float stretch = 0;      // along their flight, by as far as they get in this many seconds
 
     void Draw(Painter& painter, const Stand& stand) const override;

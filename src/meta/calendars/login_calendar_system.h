@@ -100,7 +100,7 @@ private:
 
     engine::Ref<LoginCalendarUI> calendarUI;  // while its screen is loaded
     bool claimProcessing = false;             // a claim is on its way, whatever screen he goes to
-    bool is_changing_ = false;                // so is another sheet, or the fresh start of one
+    bool is_changing_ = false;                // another sheet, or the fresh start of one, is on its way
 };
 
 }  // namespace game

@@ -39,7 +39,7 @@ private:
     void Offer(const Choices& choices, const MonsterData& monster);
     void Place(const engine::Object& over);
 
-    engine::Ref<MonsterCollectionItem> item_;  // that it is about
+    engine::Ref<MonsterCollectionItem> item_;  // the creature that these choices are about
 };
 
 }  // namespace game

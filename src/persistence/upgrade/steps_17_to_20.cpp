@@ -22,8 +22,8 @@ using engine::Json;
 namespace {
 
 constexpr unsigned kDailyTicket = 903748323, kPremiumTicket = 10287842;
-constexpr int kDailyTickets = 10, kPremiumTickets = 1;            // in return for grades that are gone,
-constexpr int kRefund = 50, kPerGrade = 100, kMostRefund = 1000;  // and crystals
+constexpr int kDailyTickets = 10, kPremiumTickets = 1;            // given in return for lost grades
+constexpr int kRefund = 50, kPerGrade = 100, kMostRefund = 1000;  // gems, given for the same
 constexpr float kLevelScale = 2.4f;
 
 }  // namespace

@@ -22,7 +22,7 @@ struct Record {
     const RecordType* type;
     std::shared_ptr<void> data;             // none: the player has none
     std::string text;                       // as it is stored: tells whether it has changed
-    std::unordered_set<std::string> items;  // that are stored, of a list
+    std::unordered_set<std::string> items;  // of a list: the items that are stored
 };
 
 void Unmark(const Record& list) {

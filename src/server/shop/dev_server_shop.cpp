@@ -75,7 +75,7 @@ std::optional<DailyOffer> FindOffer(int index, const DailyStoreItemData& desired
         const auto offers = ShopUtilities::GetDailyStoreItems(is_today ? 0 : -1);
         if (index < 0 || size_t(index) >= offers.size() || !ShopUtilities::IsSame(offers[size_t(index)], desired))
             continue;
-        if (last != bought.end() && last->LastPurchaseTime >= (is_today ? today : before)) break;  // he has it already
+        if (last != bought.end() && last->LastPurchaseTime >= (is_today ? today : before)) break;  // bought already
         return DailyOffer{offers[size_t(index)], is_today ? TimerManager::GetTime() : today - 1};
     }
     return std::nullopt;

@@ -1,4 +1,4 @@
-// Who plays.
+// Signs a player in: finds out who plays, and sends him his records.
 
 #include "engine/platform/device.h"
 #include "persistence/codec/data_encryption.h"

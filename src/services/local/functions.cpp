@@ -42,8 +42,8 @@ Async<Json> Time(std::string caller, Json arguments) {
     Json last = tree::Get("clock").value_or(Json::object());
     if (last.is_number()) last = {{"time", last}};  // as it once was stored
     std::int64_t time = last.value("time", device);
-    std::int64_t latest = last.value("latest", time);                          // that the device has shown
-    std::int64_t earliest = last.value("earliest", last.value("device", device));  // since it went back from there
+    std::int64_t latest = last.value("latest", time);  // of all that the device's clock has shown
+    std::int64_t earliest = last.value("earliest", last.value("device", device));  // since it was put back
     if (device != latest) {
         earliest = std::min(earliest, device);
         time = std::max(time, latest + std::min(device, latest) - earliest);

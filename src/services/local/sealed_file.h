@@ -41,7 +41,7 @@ public:
     private:
         SealedFile& file_;
         Transaction transaction_;
-        uint64_t difference_ = 0;  // that it makes to the seal
+        uint64_t difference_ = 0;  // by which this change alters the seal
     };
 
     explicit SealedFile(const char* name);  // throws a DamagedFile when the seal is broken

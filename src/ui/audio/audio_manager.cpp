@@ -12,7 +12,7 @@ namespace game {
 
 using engine::Routine;
 
-// Nobody is left to go on with what was paused.
+// After a reload nobody knows what was paused, so all sounds go on.
 static const bool reset = engine::Loop::OnReload([] { engine::Audio::SetPaused(false); });
 
 // ---- Sources ----

@@ -36,8 +36,8 @@ public:
     bool IsOutOfBounds() const;
 
     float SpeedThreshold = 150;                    // units a second, below which it settles
-    float LerpDuration = 1;                        // seconds that this takes,
-    engine::Ease LerpEase = engine::Ease::Linear;  // and in which manner
+    float LerpDuration = 1;                        // seconds that settling takes
+    engine::Ease LerpEase = engine::Ease::Linear;  // how it speeds up and slows down
     float ScrollTolerance = 3;                     // a third of a cell is enough to go on to the next one
     float SwipeThreshold = 0;                      // the speed that steps one element on; 0: none
     bool UseAutoCentering = true, CenterOnTap = true;
