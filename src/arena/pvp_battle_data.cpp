@@ -1,7 +1,6 @@
 #include "arena/pvp_battle_data.h"
 
-#include "engine/base/number.h"
-#include "monsters/monster_factory.h"
+#include "data/rules/battle_rules.h"
 
 namespace game {
 
@@ -30,16 +29,7 @@ bool PvPBattleData::HaveBattleData(int rounds) const {
 }
 
 int PvPBattleData::GetTeamRating() const {
-    int sum = 0, count = 0;
-    for (const Team& team : Teams)
-        for (const auto& monster : team.MonsterDataList) {
-            const ContentMonsterData* content = monster->Content();
-            if (!content) continue;
-            sum +=
-                MonsterFactory::CalculateMonsterRating(*content, monster->lvl, MonsterGrade(int(monster->grd)), false);
-            ++count;
-        }
-    return count > 0 ? engine::RoundToInt(float(sum) / float(count)) : 0;
+    return UtilityMethods::GetTeamRating(Teams);
 }
 
 }  // namespace game

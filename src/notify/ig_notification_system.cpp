@@ -18,6 +18,7 @@
 #include "monsters/progression/incubator_system.h"
 #include "monsters/smithy/crafting_system.h"
 #include "notify/ig_notification_badge.h"
+#include "notify/message_system.h"
 #include "rewards/gacha/gacha_system.h"
 #include "server/users/dev_broadcasts.h"
 #include "shop/shop_user_interface.h"
@@ -39,10 +40,7 @@ void IGNotificationSystem::Initialise() {
 }
 
 engine::Routine IGNotificationSystem::RegisterMessageListener() {
-    co_await engine::Until([] {
-        return !DataLayer::IsNull() && DataLayer::Instance()->DataLoadFinished<UserMessage>() &&
-               DataLayer::Instance()->DataLoadFinished<DevUserMessageData>();
-    });
+    co_await engine::Until(&MessageSystem::HasPostArrived);
     const DataLayer& data = *DataLayer::Instance();
     const bool has_unread = std::ranges::any_of(data.Messages, [](const auto& entry) { return !entry.second->Read; });
     if (has_unread || data.DevMessages.Count() > 0) Notify(IGNType::NewMessage);

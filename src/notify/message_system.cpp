@@ -50,11 +50,13 @@ void MessageSystem::OnAwake() {
     Start(Initialise());
 }
 
+bool MessageSystem::HasPostArrived() {
+    return !DataLayer::IsNull() && DataLayer::Instance()->DataLoadFinished<UserMessage>() &&
+           DataLayer::Instance()->DataLoadFinished<DevUserMessageData>();
+}
+
 engine::Routine MessageSystem::Initialise() {
-    co_await engine::Until([] {
-        return !DataLayer::IsNull() && DataLayer::Instance()->DataLoadFinished<UserMessage>() &&
-               DataLayer::Instance()->DataLoadFinished<DevUserMessageData>();
-    });
+    co_await engine::Until(&HasPostArrived);
     CheckUrgentMessages();
 }
 

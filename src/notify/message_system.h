@@ -21,6 +21,7 @@ class MessageSystem final : public ListenerHandlerSingleton<MessageSystem, IStat
                             public IMessageHandler<MClaimPendingReward, MsgSender::Server> {
 public:
     // ---- The post ----
+    static bool HasPostArrived();  // the letters to the player, and those to everybody
     void Show();
     void Close();
     void PutOutBadge() const;  // when nothing is left to read

@@ -405,14 +405,7 @@ void TeamBuildingSystemSelect::Submit(DonationOption option) {
 
 void TeamBuildingSystemSelect::NoteProgress(const MSubmitTeam::SMsg& reply) {
     if (!reply.CompletedDraftData) return;
-    UserData& user = *DataLayer::Instance()->UserGameData;
-    std::vector<DraftCompleteData> times = *user.DraftCompleteTimes;
-    std::erase_if(times, [&](const DraftCompleteData& before) { return before.PID == reply.DraftPID; });
-    times.push_back(*reply.CompletedDraftData);
-    user.DraftCompleteTimes = std::move(times);
-    std::vector<unsigned> completed = *user.CompletedDrafts;
-    if (!engine::Contains(completed, reply.DraftPID)) completed.push_back(reply.DraftPID);
-    user.CompletedDrafts = std::move(completed);
+    TeamBuildingSystemUtils::NoteAnswer(*DataLayer::Instance()->UserGameData, *reply.CompletedDraftData);
 }
 
 // Somebody who has come in return is shown in his own way.

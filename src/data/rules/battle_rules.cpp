@@ -2,7 +2,6 @@
 
 #include "content/catalogue/creatures.h"
 #include "content/tables/battle_table_entry.h"
-#include "data/rules/lookup.h"
 #include "engine/base/number.h"
 #include "monsters/monster_factory.h"
 
@@ -45,8 +44,9 @@ int GetTeamRating(const std::vector<Team>& teams) {
     int sum = 0, count = 0;
     for (const Team& team : teams) {
         for (const auto& monster : team.MonsterDataList) {
-            const auto& species = Record<ContentMonsterData>(monster->tid);
-            sum += MonsterFactory::CalculateMonsterRating(species, monster->lvl, MonsterGrade(*monster->grd), false);
+            const ContentMonsterData* species = monster->Content();
+            if (!species) continue;
+            sum += MonsterFactory::CalculateMonsterRating(*species, monster->lvl, MonsterGrade(*monster->grd), false);
             ++count;
         }
     }

@@ -27,7 +27,7 @@ constexpr bool IsCampaignBattle(BattleType battleType) {  // on the main path of
     return ExtensionMethods::IsMainNode(battleType);
 }
 
-// The average over all creatures of all teams; 0 without any.
+// The average over all creatures of all teams that the catalogue knows; 0 without any.
 int GetTeamRating(const std::vector<Team>& teams);
 BattleRatingLevel CompareTeamRatingToBattleRating(int teamRating, const BattleTableEntry& battleEntry);
 // Also tells when the team is within, but in the lower part.

@@ -55,10 +55,7 @@ bool HasRoom() {
 void EggInfoItem::Initialise(const ContentSubCurrencyData* egg) {
     if (!egg || egg->SubCurrencyType != SubCurrencyType::Egg) return;
     const auto table = EggHatchingRollableManager::Instance()->GetTable(egg->eggData.Reward.Reward);
-    const RarityShares shares = GetRarityShares(table.get());
-    if (std::ranges::all_of(shares, [](float share) { return share == 0; })) return;
-    for (size_t i = 0; i < std::min(Rarities.size(), shares.size()); ++i)
-        if (Rarities[i]) Rarities[i]->SetDropRate(int(shares[i] * 100));
+    ShowShares(GetRarityShares(table.get()), Rarities);
 }
 
 // ---- An egg that waits for its nest ----

@@ -44,6 +44,12 @@ void GachaDropRate::SetDropRate(int dropRate) {
     if (DropRate) DropRate->SetContent(Localise("LOC_ITEM_PCT_OFF", dropRate));
 }
 
+void ShowShares(const RarityShares& shares, const std::vector<engine::Ref<GachaDropRate>>& lines) {
+    if (std::ranges::all_of(shares, [](float share) { return share == 0; })) return;
+    for (size_t i = 0; i < std::min(lines.size(), shares.size()); ++i)
+        if (lines[i]) lines[i]->SetDropRate(int(shares[i] * 100));
+}
+
 // ---- One hatchery ----
 
 void GachaInfoItem::Initialise(const ContentGachaData* gachaData, const engine::Sprite& background, bool showBanner) {
@@ -52,10 +58,7 @@ void GachaInfoItem::Initialise(const ContentGachaData* gachaData, const engine::
     if (GachaTitle) GachaTitle->SetContent(gachaData->InterfaceName);
     ShowBanner(showBanner);
     if (GachaBackground && background) GachaBackground->SetSprite(background);
-    const RarityShares shares = GetRarityShares(gachaData->StandardRoll.Reward.Reward);
-    if (std::ranges::all_of(shares, [](float share) { return share == 0; })) return;
-    for (size_t i = 0; i < std::min(Rarities.size(), shares.size()); ++i)
-        if (Rarities[i]) Rarities[i]->SetDropRate(int(shares[i] * 100));
+    ShowShares(GetRarityShares(gachaData->StandardRoll.Reward.Reward), Rarities);
 }
 
 void GachaInfoItem::ShowBanner(bool show) {

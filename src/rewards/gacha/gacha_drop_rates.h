@@ -28,6 +28,9 @@ private:
     engine::Ref<engine::Text> DropRate;
 };
 
+// A line for each rarity. When nobody can tell its share, the lines stay as they are.
+void ShowShares(const RarityShares& shares, const std::vector<engine::Ref<GachaDropRate>>& lines);
+
 class GachaInfoItem final : public engine::Component {
 public:
     const ContentGachaData* CurrentGachaData = nullptr;

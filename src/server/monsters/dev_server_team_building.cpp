@@ -29,20 +29,6 @@ void Count(const PlayerRecords& player, StatType type, unsigned pid) {
     player.AfterPush([=, user = player.UserID()] { Stats::LogStat(user, type, 1, {Stats::PID(pid)}); });
 }
 
-DraftCompleteData NoteCompletion(UserData& user, unsigned draft) {
-    if (!engine::Contains(*user.CompletedDrafts, draft)) {
-        std::vector<unsigned> completed = *user.CompletedDrafts;
-        completed.push_back(draft);
-        user.CompletedDrafts = std::move(completed);
-    }
-    const DraftCompleteData now{draft, TimerManager::GetTime()};
-    std::vector<DraftCompleteData> times = *user.DraftCompleteTimes;
-    std::erase_if(times, [draft](const DraftCompleteData& before) { return before.PID == draft; });
-    times.push_back(now);
-    user.DraftCompleteTimes = std::move(times);
-    return now;
-}
-
 }  // namespace
 
 Reply<MSubmitTeam> DevServerTeamBuilding::Serve(MSubmitTeam::CMsg request, PlayerRecords player) {
@@ -86,7 +72,8 @@ Reply<MSubmitTeam> DevServerTeamBuilding::Serve(MSubmitTeam::CMsg request, Playe
         reply.Results.push_back(std::move(gift));
     if (completed.size() == content->ChallengePIDS.size()) {
         Count(player, StatType::CompleteTBDraft, request.DraftPID);
-        reply.CompletedDraftData = NoteCompletion(*user, request.DraftPID);
+        reply.CompletedDraftData = {request.DraftPID, TimerManager::GetTime()};
+        TeamBuildingSystemUtils::NoteAnswer(*user, *reply.CompletedDraftData);
         reply.DraftFinished = !content->Persistent;
         if (content->Persistent) completed.clear();
         reply.Results.push_back(TeamBuildingSystemUtils::GetDraftReward(*content, *draft));

@@ -159,9 +159,9 @@ struct Search {
     const ContentTBChallengeData& challenge;
     const std::vector<Candidate>& candidates;
     Team team, best = {};
-    Utils::Loss least = {.rare = std::numeric_limits<int>::max()};
+    Loss least = {.rare = std::numeric_limits<int>::max()};
 
-    void Go(size_t from, Utils::Loss loss) {
+    void Go(size_t from, Loss loss) {
         if (loss >= least) return;
         if (int(team.size()) == challenge.MonstersRequired) {
             if (Utils::VerifyTeam(challenge, team)) best = team, least = loss;
@@ -205,6 +205,18 @@ Team Utils::FindCheapest(const ContentTBChallengeData& challenge, const Team& ch
     search.Go(0, {});
     const Team best = std::move(search.best);
     return best.empty() ? best : Team(best.begin() + std::ptrdiff_t(chosen.size()), best.end());
+}
+
+void Utils::NoteAnswer(UserData& user, const DraftCompleteData& answer) {
+    if (!engine::Contains(*user.CompletedDrafts, answer.PID)) {
+        std::vector<unsigned> completed = *user.CompletedDrafts;
+        completed.push_back(answer.PID);
+        user.CompletedDrafts = std::move(completed);
+    }
+    std::vector<DraftCompleteData> times = *user.DraftCompleteTimes;
+    std::erase_if(times, [&](const DraftCompleteData& before) { return before.PID == answer.PID; });
+    times.push_back(answer);
+    user.DraftCompleteTimes = std::move(times);
 }
 
 float Utils::GetProgessAmount(const Criterion& criterion, const Team& team) {

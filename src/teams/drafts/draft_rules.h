@@ -20,6 +20,7 @@ class ContentTBDraftData;
 class MonsterInitData;
 class PlayerTBDraftData;
 class UserData;
+struct DraftCompleteData;
 
 class TeamBuildingSystemUtils {
 public:
@@ -43,6 +44,9 @@ public:
     static Team FindCheapest(const ContentTBChallengeData& challenge, const Team& chosen, Team candidates);
     static float GetProgessAmount(const Criterion& criterion, const Team& team);  // 0 to 1
     static std::string GetProgessString(const Criterion& criterion, const Team& team);
+
+    // Client and server each note when a notice was answered for the last time.
+    static void NoteAnswer(UserData& user, const DraftCompleteData& answer);
 
     // ---- In words and signs ----
     static std::string GetTitleString(const Criterion& criterion);
