@@ -3,7 +3,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/descriptions.h"
@@ -37,7 +37,7 @@ std::string DailyStoreItem::NameOfReward() const {
         case Kind::HardCurrency:
             return Localise("HARD_CURRENCY");
         case Kind::Key:
-            return Localise("LOC_KEY");
+            return LocaliseCount("LOC_KEY", reward.Quantity);
         case Kind::RaidTicket:
             return Localise("LOC_RAID_TICKET");
         case Kind::MonsterToken: {

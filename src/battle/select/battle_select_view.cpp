@@ -196,7 +196,7 @@ void BattleSelectView::ShowKeyPurchasePrompt() {
     if (!question) return;
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     question->SetExtraDetails(CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Key, KeysInPack()),
-                              PurchasingKeyPack->InterfaceName);
+                              PurchasingKeyPack->InterfaceName + " ×" + std::to_string(KeysInPack()));
     BindKeyPurchase(*question);
 }
 
