@@ -111,6 +111,12 @@ void ArenaView::ShowScreen(bool shown) {
     SetShown(ArenaScreen, shown);
 }
 
+// The player may have taken the teams that were suggested against this opponent.
+void ArenaView::OnLeaveBattleVsScreen() {
+    ShowScreen(true);
+    UpdateTeamRating();
+}
+
 void ArenaView::ShowBattleSection() {
     SetShown(SeasonEndContent, false);
     SetShown(BattleContent, true);

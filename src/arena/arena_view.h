@@ -66,7 +66,7 @@ public:
     void CheckClaimStatus();
     void ShowBattleSection();
     void OnEnterBattleVsScreen() { ShowScreen(false); }
-    void OnLeaveBattleVsScreen() { ShowScreen(true); }
+    void OnLeaveBattleVsScreen();
 
     // ---- An opponent ----
     static bool CanFight();  // else the player is led to the first team where somebody is missing

@@ -247,6 +247,13 @@ TEST_F(ArenaScreensTest, SuggestedTeamsCanBeTakenBack) {
     Press("Undo");
     EXPECT_EQ(*Profile().Teams, before);
     ExpectSameOnServer("as before");
+
+    const std::string strength = TextOf("Strength");
+    Press("Suggest");
+    Press("Back");
+    ASSERT_TRUE(Run([] { return !Versus().IsActive(); }));
+    EXPECT_NE(TextOf("Strength"), strength);
+    EXPECT_EQ(TextOf("Strength"), std::to_string(PvPArenaSystem::GetTeamRating())) << "of whom he took";
 }
 
 TEST_F(ArenaScreensTest, AnotherOneIsMetAtOnceAlsoBeforeTheFirstSeason) {
