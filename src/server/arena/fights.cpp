@@ -20,9 +20,13 @@
 
 namespace game {
 
-const ContentLeagueData& arena::LeagueFor(int trophies) {
-    const auto* top = UtilityMethods::FirstRecord<ContentLeagueData>(
+const ContentLeagueData* arena::TopLeague() {
+    return UtilityMethods::FirstRecord<ContentLeagueData>(
         [](const auto& league) { return league.GetLeagueCategory() == LeagueCategory::Champion; });
+}
+
+const ContentLeagueData& arena::LeagueFor(int trophies) {
+    const ContentLeagueData* top = TopLeague();
     if (top && trophies >= top->MinTrophies) return *top;
     const ContentLeagueData* league = UtilityMethods::GetLeagueAt(trophies);
     if (!league) throw std::out_of_range("No league has room for " + std::to_string(trophies) + " trophies");

@@ -10,6 +10,7 @@ class UserPvPData;
 
 namespace arena {
 
+const ContentLeagueData* TopLeague();  // null when there is none
 // Both throw std::out_of_range when no league has room for so many.
 const ContentLeagueData& LeagueFor(int trophies);
 const ContentLeagueData& LeagueOf(const UserPvPData& profile);

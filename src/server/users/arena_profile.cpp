@@ -9,6 +9,7 @@
 #include "data/rules/arena_rules.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
+#include "server/arena/leagues.h"
 #include "server/core/dev_server.h"
 #include "server/users/dev_server_users.h"
 
@@ -21,8 +22,7 @@ void FindLeague(UserPvPData& profile) {
             profile.CurrentLeaugePID = league->PID;
         return;
     }
-    const auto* top = UtilityMethods::FirstRecord<ContentLeagueData>(
-        [](const ContentLeagueData& league) { return league.GetLeagueCategory() == LeagueCategory::Champion; });
+    const ContentLeagueData* top = arena::TopLeague();
     if (!top || profile.Trophies < top->MinTrophies || profile.CurrentLeaugePID == top->PID) return;
     profile.Trophies = top->MinTrophies;
     profile.CurrentLeaugePID = top->PID;
