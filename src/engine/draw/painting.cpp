@@ -6,7 +6,6 @@
 
 #include "engine/base/crew.h"
 #include "engine/base/log.h"
-#include "engine/draw/fonts.h"
 
 namespace engine {
 
@@ -229,10 +228,6 @@ Polygon Oval(Vec2 center, float radius_x, float radius_y, float uneven, int seed
         polygon.push_back(center + Vec2{std::cos(angle) * radius_x, std::sin(angle) * radius_y} * far);
     }
     return polygon;
-}
-
-Bitmap EmojiPicture(std::string_view characters) {
-    return Fonts::Emoji(characters);
 }
 
 // ---- By name ----

@@ -17,7 +17,7 @@
 //   Sprite::Parse("painted:lantern")     "sprite": "painted:gem,fire"          // after the comma: which of its kind
 //
 // It is painted once, on other threads, as soon as somebody asks for the sprite; the curtain waits for it. So painters
-// use nothing of the game but constants, and no sprites: EmojiPicture gives what they may want of those.
+// use nothing of the game but constants, and no sprites.
 
 #include <functional>
 #include <span>
@@ -126,8 +126,6 @@ private:
 
 // An oval as a polygon; its edge may be uneven.
 Polygon Oval(Vec2 center, float radius_x, float radius_y, float uneven = 0, int seed = 0);
-
-Bitmap EmojiPicture(std::string_view characters);  // as large as the font has it
 
 struct PaintedPicture {
     std::string_view name;

@@ -27,7 +27,6 @@ struct HttpRequest::State {
 namespace {
 
 bool reachable = true;
-std::vector<std::function<void(bool)>> network_handlers;
 
 HttpAnswer Offline() {
     return {.network_error = true, .error = "The network cannot be reached"};
@@ -219,15 +218,7 @@ bool NetworkReachable() {
 }
 
 void SetNetworkReachable(bool now) {
-    if (reachable == now) return;
     reachable = now;
-    PostToMain([now] {
-        for (size_t i = 0; i < network_handlers.size(); ++i) network_handlers[i](now);
-    });
-}
-
-void OnNetworkChange(std::function<void(bool)> call) {
-    network_handlers.push_back(std::move(call));
 }
 
 }  // namespace engine

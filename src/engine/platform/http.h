@@ -50,6 +50,5 @@ std::string FileAddress(const std::filesystem::path& path);
 // The game brings its own servers along, so it is out of reach only when somebody says so.
 bool NetworkReachable();
 void SetNetworkReachable(bool reachable);
-void OnNetworkChange(std::function<void(bool reachable)> call);  // on the next frame; lasts as long as the program
 
 }  // namespace engine

@@ -144,8 +144,6 @@ TEST(Http, OfflineOnlyFilesAreFetched) {
     TemporaryData data;
     ASSERT_TRUE(PlayerData().Write("file", "content"));
     LocalServer server;
-    static std::vector<bool> changes;
-    OnNetworkChange([](bool reachable) { changes.push_back(reachable); });
 
     HttpAnswer running;
     HttpGet(server("/found"), [&](const HttpAnswer& answer) { running = answer; });
@@ -155,5 +153,4 @@ TEST(Http, OfflineOnlyFilesAreFetched) {
     EXPECT_TRUE(Get(FileAddress(PlayerData().PathOf("file"))).Succeeded());
     SetNetworkReachable(true);
     EXPECT_TRUE(Get(server("/found")).Succeeded());
-    EXPECT_EQ(changes, (std::vector{false, true}));
 }
