@@ -157,8 +157,8 @@ TEST_F(HubTest, NoNameLiesUnderAButton) {
     EXPECT_GT(low, 0);
 }
 
-// A house's name hangs over the roof of the next one.
-TEST_F(HubTest, WhoTapsANameMeansThatHouse) {
+// A house's name hangs over the roof of the next one, and so does its badge.
+TEST_F(HubTest, WhoTapsANameOrABadgeMeansThatHouse) {
     ComeHome(40);
     for (const BuildingType type : {BuildingType::Collection, BuildingType::Upgrade, BuildingType::GeneratorRunes}) {
         const engine::TaskHandle look = hub().Start(hub().FocusCameraOnBuilding(type, 20));
@@ -166,16 +166,19 @@ TEST_F(HubTest, WhoTapsANameMeansThatHouse) {
         engine::Loop::RunFrames(2);
         int seen = 0;
         for (const auto& house : hub().HubBuildings) {
-            if (!house->CurrentBuildingStage) continue;
-            const auto& name = *house->CurrentBuildingStage->BuildingTitle->GetObject()->Get<engine::RectTransform>();
-            const engine::Vec2 at = name.ScreenPoint({});
-            const bool is_in_picture = engine::Rect{0, 0, engine::Device().screen_size.x, engine::Device().screen_size.y}
-                                           .Contains(at);
-            if (!is_in_picture || house->CurrentBuildingStage->Get<engine::CanvasGroup>()->Alpha() < 0.1f) continue;
-            const engine::Object* touched = MapTapArea::At(at);
-            ASSERT_TRUE(touched) << engine::EnumName(house->Type);
-            EXPECT_EQ(touched->Name(), engine::EnumName(house->Type));
-            ++seen;
+            BuildingStage* stage = house->CurrentBuildingStage.Get();
+            if (!stage || stage->Get<engine::CanvasGroup>()->Alpha() < 0.1f) continue;
+            engine::Object* badge = stage->GetObject()->Child("Badge/Sign");
+            badge->SetActive(true);
+            for (engine::Object* sign : {stage->GetObject()->Child("Sign"), badge}) {
+                const engine::Vec2 at = sign->Get<engine::RectTransform>()->ScreenPoint({}),
+                                   size = engine::Device().screen_size;
+                if (!engine::Rect{0, 0, size.x, size.y}.Contains(at)) continue;
+                const engine::Object* touched = MapTapArea::At(at);
+                ASSERT_TRUE(touched) << engine::EnumName(house->Type);
+                EXPECT_EQ(touched->Name(), engine::EnumName(house->Type)) << sign->Path();
+                ++seen;
+            }
         }
         EXPECT_GT(seen, 3);
     }
