@@ -215,8 +215,10 @@ void ConversionContent::Donate() {
 
 // They go in at the door; what the house gives comes out.
 void ConversionContent::ShowMovedIn(const std::vector<RewardData>& results) {
-    const engine::Ref<Object> sum = GetObject()->Child("Moving/Sum/Tokens");
-    for (const RewardData& reward : results) FlyHome(reward, sum);
+    const engine::Ref<Object> sum = GetObject()->Child("Moving/Sum/Tokens"),
+                              shelf = GetObject()->Child("Moving/Shelf/Sign");
+    for (const RewardData& reward : results)
+        FlyHome(reward, sum, reward.RewardType == ZXObjectType::FactionToken ? shelf : engine::Ref<Object>());
     engine::Motion::Punch(GetObject()->Child("Quarrel/Rope/Knot"), 0.3f, 0.5f);
     ShowCandidates();
 }

@@ -106,13 +106,13 @@ Async<void> Presents::FlyHome() {
 
 // ---- On their way ----
 
-Async<void> FlyHome(const RewardData& reward, Ref<Object> from) {
+Async<void> FlyHome(const RewardData& reward, Ref<Object> from, Ref<Object> shown_home) {
     const int quantity = reward.Quantity, pieces = PiecesFor(quantity);
     if (quantity <= 0) return Fly({}, nullptr, nullptr);
     Ref<engine::Component> counter;
     for (GainCounter* one : Object::FindAll<GainCounter>())
         if (one->Counts(reward)) counter = dynamic_cast<engine::Component*>(one);
-    Ref<Object> home = HomeOf(reward);
+    Ref<Object> home = shown_home ? shown_home.Get() : HomeOf(reward);
     const auto counts = [counter] { return dynamic_cast<GainCounter*>(counter.Get()); };
     if (counter) {
         counts()->Expect(quantity);

@@ -37,7 +37,9 @@ private:
 void ShowPresent(engine::Object& tile, const RewardData& reward);
 
 // To be called when the records have it already, in the same frame. Costs, with a negative quantity, don't fly.
-engine::Async<void> FlyHome(const RewardData& reward, engine::Ref<engine::Object> from);
+// Home is the counter at the top, else what the screen shows as such, else the bag.
+engine::Async<void> FlyHome(const RewardData& reward, engine::Ref<engine::Object> from,
+                            engine::Ref<engine::Object> shown_home = {});
 
 // A number at the top of the screen that says how much the player has. What still flies isn't counted yet.
 class GainCounter {
