@@ -2,6 +2,7 @@
 
 #include "battle/battle_sound.h"
 #include "board/system/drop_collection_system.h"
+#include "board/system/drop_controller.h"
 #include "bodies/limbs.h"
 #include "combat/system/combat_system_base.h"
 #include "content/global.h"
@@ -11,6 +12,7 @@
 #include "engine/platform/preferences.h"
 #include "engine/scene/reference.h"
 #include "monsters/monster_factory.h"
+#include "ui/frame/tool_tip_manager.h"
 
 namespace game {
 
@@ -18,6 +20,7 @@ REGISTER(BattleSpecials)
 REGISTER(TurnIndicator)
 REGISTER(KnockedOutBanner)
 REGISTER(ElementGuide)
+REGISTER(RestsWhileHolding)
 REGISTER(AutoPlayButton)
 
 // ---- Specials ----
@@ -137,6 +140,11 @@ void TurnIndicator::PlayEnemyTurnFeedBack() {
     if (TurnAnimator) TurnAnimator->Trigger("EnemyTurnShake");
 }
 
+void TurnIndicator::Vanish() {
+    DisableTurn();
+    if (TurnAnimator && !TurnAnimator->IsIn("Nobody")) TurnAnimator->Trigger("Leave");
+}
+
 // ---- Who fell ----
 
 void KnockedOutBanner::ShowKOBanner(const std::string& MonsterName) {
@@ -181,6 +189,16 @@ void ElementGuide::Check(ElementType element, ElementType other) {
     if (place < Glows.size()) Glows[place]->SetActive(true);
     if (place < ElementArrows.size()) ElementArrows[place]->SetColor({});
     if (place < ElementArrowGlows.size()) ElementArrowGlows[place]->GetObject()->SetActive(true);
+}
+
+// ---- While a block is held ----
+
+void RestsWhileHolding::OnClick(const engine::PointerEventData&) {
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    const DropController* controller = board ? board->Controller() : nullptr;
+    const auto* control = Get<engine::Control>();
+    if (control && !control->IsInteractable() && controller && controller->HasStartedMove())
+        ToolTipManager::Instance()->Show("LOC_BATTLE_HOLDING", this);
 }
 
 // ---- Auto-play ----

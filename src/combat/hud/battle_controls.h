@@ -64,6 +64,7 @@ public:
     void SetEnemyTurn(float time);  // the enemy's turn, for so many seconds
     void DisableTurn();
     void PlayEnemyTurnFeedBack();  // the player tapped the board meanwhile
+    void Vanish();                 // it is nobody's turn
 
     DESCRIBE(TurnIndicator, base(Component), fields(TurnAnimator))
 };
@@ -90,6 +91,14 @@ public:
 
 private:
     void Check(ElementType element, ElementType other);
+};
+
+// Beside what is grey while the player holds a block: a tap says why.
+class RestsWhileHolding final : public engine::Component, public engine::IClickHandler {
+public:
+    void OnClick(const engine::PointerEventData& event) override;
+
+    DESCRIBE(RestsWhileHolding, base(Component))
 };
 
 class AutoPlayButton final : public engine::Component {

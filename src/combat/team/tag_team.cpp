@@ -3,7 +3,9 @@
 #include "combat/team/tag_team.h"
 
 #include "combat/effects/combat_effect_resolver.h"
+#include "combat/hud/battle_controls.h"
 #include "combat/hud/combat_tag_tab.h"
+#include "combat/system/combat_system_base.h"
 #include "content/catalogue/items.h"
 #include "engine/scene/template.h"
 #include "monsters/monster_data.h"
@@ -63,6 +65,12 @@ engine::Routine TagTeam::AddTeamMember(std::shared_ptr<MonsterData> MonsterData,
     Start(GenerateTeamMember(MonsterData, [this, MonsterData, RoundIndex, PlayerTeam](TagTeamCombatant* member) {
         Admit(member, MonsterData, RoundIndex, PlayerTeam);
     }));
+}
+
+// It is nobody's move until somebody else stands there.
+void TagTeam::TeamMemberDied(CombatantBase* Combatant) {
+    if (Combatant->InBattle && !CombatSystemBase::IsNull() && CombatSystemBase::Instance()->TurnIndicator)
+        CombatSystemBase::Instance()->TurnIndicator->Vanish();
 }
 
 void TagTeam::Admit(TagTeamCombatant* member, const std::shared_ptr<MonsterData>& monster, int round, bool is_players) {

@@ -79,7 +79,7 @@ public:
     virtual float GetSpecialDamage(CombatantBase* combatantToCheck);
 
     virtual void AddInitialCombatEffects() = 0;
-    virtual void TeamMemberDied(CombatantBase* Combatant) {}
+    virtual void TeamMemberDied(CombatantBase* Combatant);
     virtual void HandleCombatantHit(CombatantBase* Combatant, int HitAmount, ElementType damageType) {}
     void ExitAllCombatants();
     void EnterCurrentCombant();
