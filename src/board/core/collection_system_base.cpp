@@ -6,6 +6,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/global.h"
 #include "content/loader/data_loader.h"
+#include "content/localisation/localisation_manager.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/drop_collection_config_data_table.h"
 #include "core/input_gate.h"
@@ -53,6 +54,7 @@ engine::Routine CollectionSystemBase::StartStandalone() {
     co_await DataLoader::Instance()->Initialise();
     CollectionRollTables::Instance()->LoadTableAsync();
     co_await Global::Instance()->LoadCConfig();
+    co_await LocalisationManager::Instance()->LoadLocalisationData();  // content takes its names from there
     co_await ContentLayer::Instance()->LoadContentData();
     co_await CombatEffectsDataTable::Instance()->Initialise();
     co_await DropCollectionConfigDataTable::Instance()->LoadTableAsync();

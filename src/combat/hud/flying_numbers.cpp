@@ -38,6 +38,10 @@ void Size(const engine::Ref<engine::Text>& text, int size) {
     if (text) text->SetFontSize(float(size));
 }
 
+bool AreTextsLoaded() {
+    return !LocalisationManager::IsNull() && LocalisationManager::Instance()->IsLoaded;
+}
+
 }  // namespace
 
 void FlyingNumberIdleAnimEvent::OnStateEnter(engine::Animator& animator) {
@@ -51,7 +55,7 @@ void FlyingNumberIdleAnimEvent::OnStateEnter(engine::Animator& animator) {
 // ---- Numbers over a creature ----
 
 engine::Routine FlyingNumbers::Localise() {
-    co_await engine::Until([] { return !LocalisationManager::IsNull() && LocalisationManager::Instance()->IsLoaded; });
+    co_await engine::Until(AreTextsLoaded);
     Miss = game::Localise(MissLocalisationID);
     Crit = game::Localise(CritLocalisationID);
     Weak = game::Localise(WeakLocalisationID);
@@ -184,9 +188,10 @@ void FlyingNumbers::AnimateText(FlyingNumber& number, const std::string& text, e
 
 // ---- Praise over the board ----
 
-void FlyingTexts::OnStart() {
+engine::Routine FlyingTexts::Localise() {
+    co_await engine::Until(AreTextsLoaded);
     FlyingText.clear();
-    for (const std::string& id : FlyingTextLocalisationID) FlyingText.push_back(Localise(id));
+    for (const std::string& id : FlyingTextLocalisationID) FlyingText.push_back(game::Localise(id));
 }
 
 void FlyingTexts::PlayFlyingText(engine::Vec3 position, int TextIndex) {

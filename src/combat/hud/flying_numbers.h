@@ -97,11 +97,12 @@ public:
     std::vector<engine::Ref<game::FlyingText>> FlyingTs;
     engine::Ref<game::FlyingText> FreeText;  // that of the latest request
 
-    void OnStart() override;
+    void OnStart() override { Start(Localise()); }
 
     DESCRIBE(FlyingTexts, base(Component), fields(Outlines, Glows, FlyingTs))
 
 private:
+    engine::Routine Localise();
     engine::Routine FlyText(engine::Vec3 position, int index);
     void AnimateNumber(game::FlyingText& text, int index);
 };
