@@ -183,6 +183,18 @@ TEST_F(SheetsTest, EachMonthHasOneWhicheverWayItBegins) {
 }
 
 // None ships, but a promotion could have one.
+TEST_F(SheetsTest, AMonthAlsoBeginsWhileThePlayerStaysWhereHeIs) {
+    Begin(80, DateTime::From(2027, 1, 31, 20));
+    EXPECT_TRUE(Sheets().ActiveCalendarPIDs().empty()) << "it would have no evening left";
+    Open<State::LoginCalendar>();
+    engine::Loop::RunFrames(60);
+    TakePicture("sheet_none");
+    EXPECT_TRUE(engine::Object::Find("NoSheet")->ActiveInHierarchy());
+    Open<State::Map>();
+    GoTo(DateTime::From(2027, 2, 1, 0, 1));
+    EXPECT_TRUE(Run([] { return !Sheets().ActiveCalendarPIDs().empty(); }));
+}
+
 TEST_F(SheetsTest, OneThatBeginsAnewDoesSoAfterAMissedEvening) {
     constexpr int kWeek = 77;
     Begin(80, DateTime::From(2027, 2, 1, 12));

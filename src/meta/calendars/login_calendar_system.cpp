@@ -102,6 +102,16 @@ bool LoginCalendarSystem::HasPendingClaim(int pid) const {
 
 // ---- Getting one ----
 
+// On the map and in the town, also when a month begins there.
+void LoginCalendarSystem::Look() {
+    CheckActiveCalendarStatus();
+    TimerManager::ClearTimer(next_day_);
+    next_day_ = TimerManager::AddTimerAtSpecifiedTime(TimerManager::GetDateTimeUTCInDouble(1) + 1, this, [this] {
+        const State::Type place = StateManager::CurrentMajorState();
+        if (place == State::Map() || place == State::Hub()) Look();
+    });
+}
+
 // One step at a time: the reply to each looks for the next.
 void LoginCalendarSystem::CheckActiveCalendarStatus() {
     if (is_changing_ || !IsUnlocked() || !Catalogue().IsInitialised) return;

@@ -7,6 +7,7 @@
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
+#include "core/clock/timer_manager.h"
 #include "core/state/state_handlers.h"
 #include "data/messages/events.h"
 #include "engine/core/event.h"
@@ -75,8 +76,8 @@ public:
     int StateListenerPriority(State::Map) const override { return 1; }
     int StateListenerPriority(State::Hub) const override { return 1; }
     int StateListenerPriority(State::LoginCalendar) const override { return 1; }
-    void OnEnterState(State::Map, State::Type previousState) override { CheckActiveCalendarStatus(); }
-    void OnEnterState(State::Hub, State::Type previousState) override { CheckActiveCalendarStatus(); }
+    void OnEnterState(State::Map, State::Type previousState) override { Look(); }
+    void OnEnterState(State::Hub, State::Type previousState) override { Look(); }
     void OnEnterState(State::LoginCalendar, State::Type previousState) override;
     void OnExitState(State::LoginCalendar, State::Type nextState) override;
     using IStateHandler<State::Map>::OnExitState;
@@ -92,6 +93,7 @@ private:
     engine::Routine Handle(MActivateCalendar::SMsg reply) override;
     engine::Routine Handle(MClaimCalendarDay::SMsg reply) override;
     engine::Routine Handle(MResetCalendar::SMsg reply) override;
+    void Look();
     engine::Routine TellOfFirst();
     void ShowSheet();
     const LoginCalendarMeta* FindNext() const;
@@ -101,6 +103,7 @@ private:
     engine::Ref<LoginCalendarUI> calendarUI;  // while its screen is loaded
     bool claimProcessing = false;             // a claim is on its way, whatever screen he goes to
     bool is_changing_ = false;                // another sheet, or the fresh start of one, is on its way
+    TimerManager::TimerHandle next_day_;
 };
 
 }  // namespace game

@@ -205,7 +205,9 @@ void LoginCalendarUI::Show(std::shared_ptr<const LoginCalendarEntry> calendar) {
     activeCalendar = std::move(calendar);
     LoginCalendarGridBase* shown = Shown();
     for (const Grid& grid : loginCalendarGrids) grid->GetObject()->SetActive(grid.Get() == shown);
-    if (!activeCalendar) return;
+    for (const auto& part : PartsOfSheet) SetShown(part, activeCalendar != nullptr);
+    SetShown(NoSheet, !activeCalendar);
+    if (!activeCalendar) return SetWords(Title, "");
     const auto words = [](const std::string& id) { return id.empty() ? "" : Localise(id); };
     SetWords(Title, words(activeCalendar->TitleLoc));
     SetWords(Description,

@@ -109,7 +109,7 @@ public:
     DESCRIBE(LoginCalendarUI, base(engine::Component), base(StateCameras),
              fields(loginCalendarGrids, preview, Title, Description, Lit, ClaimButton, ClaimGift, CloseButton, Ended,
                     Tomorrow, finalRewardMonsterRoot, finalRewardMonster, finalRewardItemRoot, finalRewardItem,
-                    ItemName, MonsterName, MonsterElementIcon, MonsterRarityIcon),
+                    ItemName, MonsterName, MonsterElementIcon, MonsterRarityIcon, PartsOfSheet, NoSheet),
              method(OnClaimButtonPressed, ShowFinalTooltip))
 
 private:
@@ -124,6 +124,8 @@ private:
     engine::Ref<engine::Text> Title, Description, Lit;  // how many windows are lit
     engine::Ref<engine::Object> ClaimButton, ClaimGift, CloseButton, Ended;
     engine::Ref<LoginCalendarCountdown> Tomorrow;
+    std::vector<engine::Ref<engine::Object>> PartsOfSheet;
+    engine::Ref<engine::Object> NoSheet;  // in their place: between two months a player can have none
 
     // Who, or what, waits at the end.
     engine::Ref<engine::Object> finalRewardMonsterRoot, finalRewardItemRoot, finalRewardItem;

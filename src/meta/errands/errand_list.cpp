@@ -7,6 +7,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_quest_data.h"
+#include "data/rules/lookup.h"
 #include "data/util/time_text.h"
 #include "engine/anim/motion.h"
 #include "engine/base/contains.h"
@@ -113,13 +114,15 @@ void ErrandList::OnDisable() {
     DataLayer::Instance()->PendingRewards.CollectionChanged.RemoveAll(this);
 }
 
-// The list of a new day comes in many steps.
+// The list of a new day comes in many steps, and perhaps another guest after it.
 void ErrandList::Update() {
+    if (guest_ != UtilityMethods::ActiveSeasonalEvent()) has_changed_ = true;
     if (has_changed_ && !is_fetching_ && DataLayer::Instance()->DataLoadFinished<PlayerQuestData>()) Refresh();
 }
 
 void ErrandList::Refresh() {
     has_changed_ = false;
+    guest_ = UtilityMethods::ActiveSeasonalEvent();
     Errands errands = Errand::OfList(Type);
     const auto headline = std::ranges::find_if(errands, &Errand::IsHeadline);
     headline_ = headline == errands.end() ? std::nullopt : std::optional(*headline);

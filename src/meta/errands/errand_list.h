@@ -57,6 +57,7 @@ private:
     std::vector<engine::Ref<engine::Object>> steps_;
     std::optional<Errand> headline_;
     bool has_changed_ = false, is_fetching_ = false;
+    unsigned guest_ = 0;  // of the season: errands bring his invitations
     TimerManager::TimerHandle clock_;
 };
 

@@ -1,10 +1,11 @@
 #pragma once
 // What the systems of both kinds of guests do alike: they look who is here whenever the player comes to the map or into
-// the town, and show the guest's own screen.
+// the town, and at midnight, and show the guest's own screen.
 
 #include "content/catalogue/content_layer.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
+#include "core/clock/timer_manager.h"
 #include "core/state/state_handlers.h"
 #include "core/state/state_manager.h"
 #include "core/state/state_root_component.h"
@@ -72,7 +73,17 @@ private:
     void Look() {
         if (T::IsUnlocked()) CheckStatus(false);
         ShowBadges();
+        TimerManager::ClearTimer(next_day_);
+        next_day_ = TimerManager::AddTimerAtSpecifiedTime(TimerManager::GetDateTimeUTCInDouble(1) + 1, this,
+                                                          [this] { Wake(); });
     }
+    // Who fights, or looks at the guest just now, finds the next one when he comes back.
+    void Wake() {
+        const State::Type place = StateManager::CurrentMajorState();
+        if ((place == State::Map() || place == State::Hub()) && !StateManager::IsState<Screen>()) Look();
+    }
+
+    TimerManager::TimerHandle next_day_;
 };
 
 }  // namespace game
