@@ -95,6 +95,18 @@ TEST_F(GuestsTest, ComeInTurnWithoutEnd) {
         << "the first has come again; nobody stands in the way";
 }
 
+// At midnight, while the player looks at his errands. They bring invitations to the new guest at once.
+TEST_F(GuestsTest, ComeToWhoeverStaysWhereHeIs) {
+    Begin(DateTime::From(2027, 1, 20, 12));
+    Visit(DateTime::From(2027, 1, 31, 22));
+    Open<State::Quest>();
+    EXPECT_EQ(Season().ActiveSeasonalEvent, 910001000u);
+    GoTo(DateTime::From(2027, 2, 1, 0, 1));
+    Settle();
+    EXPECT_EQ(Season().ActiveSeasonalEvent, 910002000u);
+    TakePicture("errands_after_midnight");
+}
+
 // Nobody ever opened his screen. The next one comes all the same, and is glad of the towels.
 TEST_F(GuestsTest, OfSeasonsWaitAtTheDoorUntilTheNextOneNeedsIt) {
     Begin(DateTime::From(2027, 1, 20, 12), 12, 35);
@@ -154,6 +166,8 @@ TEST_F(GuestsTest, OfSeasonsSayWhatIsMissingToMakeThemStronger) {
     TakePicture("season_too_little");
     EXPECT_TRUE(engine::Object::FindFirst<EventNECPopup>());
     EXPECT_EQ(Purse().SeasonalBoost, 5);
+    Press("More");
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
 }
 
 TEST_F(GuestsTest, OfSeasonsMoveInAsStrongAsTheyWereMade) {

@@ -289,7 +289,9 @@ void SeasonalEventUI::UpdateCharmsRow() {
 void SeasonalEventUI::OnBoostPressed() {
     if (boostPending || MaxBoosted()) return;
     if (Purse().SeasonalBoost < CurrentSeasonalData()->BoostIncrements[size_t(BoostIndex())].Cost)
-        return PopUpHandler::Instance()->ShowNECBoost();
+        return PopUpHandler::Instance()->ShowNECBoost([self = engine::Ref(this)] {
+            if (self) self->GoToCharms();
+        });
     boostPending = true;
     ServerWait::Show();
     Dispatcher::Send(MBoostSeasonalEvent::CMsg{.UserID = OrvaneAccounts::UserID()});
@@ -321,7 +323,10 @@ void SeasonalEventUI::Summon() {
 void SeasonalEventUI::OnSummonPressed() {
     const Season* season = CurrentSeasonalData();
     if (boostPending || !season) return;
-    if (Purse().SeasonalSummon < season->EvaluatedSummonCost()) return PopUpHandler::Instance()->ShowNECSummon();
+    if (Purse().SeasonalSummon < season->EvaluatedSummonCost())
+        return PopUpHandler::Instance()->ShowNECSummon([self = engine::Ref(this)] {
+            if (self) self->GoToErrands();
+        });
     if (!MonsterCollectionSystem::Instance()->CanAddMonster(true, 1)) return;
     if (MaxBoosted()) return Summon();
     PurchaseConfirmation* question = PopUpHandler::Instance()->RequestPopUp(

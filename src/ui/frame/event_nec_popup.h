@@ -1,5 +1,7 @@
 #pragma once
-// Says what is missing for the event of the season, and where it comes from. It can't be bought here.
+// Says what is missing for the event of the season, and leads to where it comes from. It can't be bought here.
+
+#include <functional>
 
 #include "engine/ui/text.h"
 #include "ui/frame/nec_popup.h"
@@ -8,13 +10,15 @@ namespace game {
 
 class EventNECPopup final : public NECPopup<> {
 public:
-    void Show(const std::string& msgOne, const std::string& msgTwo);
+    void Show(const std::string& msgOne, const std::string& msgTwo, std::function<void()> toMore);
+    void GoToMore();
 
     DESCRIBE(EventNECPopup, base(engine::Component), fields(SystemButtonHandler, MessageOne, MessageTwo),
-             method(OnCancel))
+             method(OnCancel, GoToMore))
 
 private:
     engine::Ref<engine::Text> MessageOne, MessageTwo;
+    std::function<void()> to_more_;
 };
 
 }  // namespace game

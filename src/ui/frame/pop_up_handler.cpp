@@ -202,21 +202,23 @@ void PopUpHandler::ShowNEC(int typeRequired, int typeDeficit) {
     }
 }
 
-void PopUpHandler::ShowNECBoost() {
+void PopUpHandler::ShowNECBoost(std::function<void()> toMore) {
     if (const ContentSeasonalEventData* season = SeasonalEventSystem::Instance()->ActiveSeasonalEventData)
-        ShowNECSeasonal(ZXObjectType::SeasonalBoost, "LOC_MONTHEVENT_NOT_ENOUGH_BOOST", season->BoostCurrencyIcon);
+        ShowNECSeasonal(ZXObjectType::SeasonalBoost, "LOC_MONTHEVENT_NOT_ENOUGH_BOOST", season->BoostCurrencyIcon,
+                        std::move(toMore));
 }
 
-void PopUpHandler::ShowNECSummon() {
+void PopUpHandler::ShowNECSummon(std::function<void()> toMore) {
     if (const ContentSeasonalEventData* season = SeasonalEventSystem::Instance()->ActiveSeasonalEventData)
-        ShowNECSeasonal(ZXObjectType::SeasonalSummon, "LOC_MONTHEVENT_NOT_ENOUGH_SUMMON", season->SummonCurrencyIcon);
+        ShowNECSeasonal(ZXObjectType::SeasonalSummon, "LOC_MONTHEVENT_NOT_ENOUGH_SUMMON", season->SummonCurrencyIcon,
+                        std::move(toMore));
 }
 
-void PopUpHandler::ShowNECSeasonal(int type, const char* message, int icon) {
+void PopUpHandler::ShowNECSeasonal(int type, const char* message, int icon, std::function<void()> toMore) {
     auto* note = Open<EventNECPopup>(PopUpType::NECSeasonal);
     if (!note) return;
     const std::string name = CurrencyIconTable::Instance()->GetCurrencyName(type, 1, unsigned(icon));
-    note->Show(name.empty() ? "" : Localise(message, name), Localise("LOC_MONTHEVENT_GENERIC_INFO"));
+    note->Show(name.empty() ? "" : Localise(message, name), Localise("LOC_MONTHEVENT_GENERIC_INFO"), std::move(toMore));
     note->GetObject()
         ->Part<engine::Image>("Panel/Picture")
         .SetSprite(CurrencyIconTable::Instance()->GetCurrencyIcon(type, 1, unsigned(icon)));

@@ -63,8 +63,9 @@ public:
 
     // ---- Not enough currency ----
     void ShowNEC(int typeRequired, int typeDeficit);  // a ZXObjectType, and how much is missing
-    void ShowNECBoost();                              // of the season's event
-    void ShowNECSummon();
+    // For the event of the season. The call leads to where there is more.
+    void ShowNECBoost(std::function<void()> toMore);
+    void ShowNECSummon(std::function<void()> toMore);
     void ShowNECRaidTickets();
     engine::Event<> OnCurrencyConversionSuccessEvent;  // the player has the money that was missing
     engine::Event<> OnRaidTicketPurchaseSuccessEvent;
@@ -117,7 +118,7 @@ private:
     T* Open(PopUpType type);
     PopUpData& FreeOne(PopUpData& data);
     PurchaseConfirmation* OpenQuestion(PopUpType type, int costType);
-    void ShowNECSeasonal(int type, const char* message, int icon);
+    void ShowNECSeasonal(int type, const char* message, int icon, std::function<void()> toMore);
     static void Appear(engine::Object* popUp);
     static void Vanish(engine::Object* popUp);
     void Remove(size_t place);
