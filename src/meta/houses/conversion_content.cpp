@@ -18,6 +18,7 @@
 #include "engine/ui/text.h"
 #include "meta/houses/faction_shop.h"
 #include "monsters/collection/monster_collection_view.h"
+#include "monsters/upgrade/moving_out.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/hud/presents.h"
 #include "rewards/hud/reward_picture.h"
@@ -57,8 +58,9 @@ std::string QuestionOf(engine::DateTime month) {
 
 void ConversionContent::OnStart() {
     if (order)
-        order->SetOptions(
-            {{Localise("LOC_SORT_RARITY"), {}}, {Localise("LOC_SORT_LEVEL_UP"), {}}, {Localise("LOC_SORT_RATING"), {}}});
+        order->SetOptions({{Localise("LOC_SORT_RARITY"), {}},
+                           {Localise("LOC_SORT_LEVEL_UP"), {}},
+                           {Localise("LOC_SORT_RATING"), {}}});
     friends->WhenTapped("Tile", [this](int index) {
         MonsterData& monster = *candidates_[size_t(index)];
         Object* tile = friends->RowAt(index);
@@ -285,6 +287,7 @@ void FactionDonationConfirm::ShowWho(Object& panel) {
     }
     panel.Child("Content/More")->SetActive(sorted.size() > kShown);
     panel.Part<Text>("Content/More").SetContent(Localise("LOC_HOUSES_MORE_FRIENDS", int(sorted.size() - kShown)));
+    NameSomebodyRare(&panel.Part<Text>("Content/Rare"), monsters_, "LOC_FAREWELL_RARE");
 }
 
 void FactionDonationConfirm::DoDonate(DonationOption option) {

@@ -19,11 +19,12 @@ static Loss LossOf(const std::shared_ptr<MonsterData>& monster) {
     return UtilityMethods::GetLoss(*monster, WornRunes::GivenBack);
 }
 
-void NameSomebodyRare(const engine::Ref<engine::Text>& text, const std::vector<std::shared_ptr<MonsterData>>& leaving) {
+void NameSomebodyRare(const engine::Ref<engine::Text>& text, const std::vector<std::shared_ptr<MonsterData>>& leaving,
+                      const char* words) {
     const auto dearest = std::ranges::max_element(leaving, {}, LossOf);
     const bool is_rare = dearest != leaving.end() && UtilityMethods::IsPrecious(*(*dearest)->InitData);
     SetShown(text, is_rare);
-    if (is_rare) SetWords(text, Localise("LOC_UPGRADE_SURE_RARE", (*dearest)->BaseData->InterfaceName));
+    if (is_rare) SetWords(text, Localise(words, (*dearest)->BaseData->InterfaceName));
 }
 
 void MovingOut::Ask(std::vector<std::shared_ptr<MonsterData>> leaving, std::function<void()> onConfirmed) {

@@ -26,6 +26,7 @@ private:
 };
 
 // Names the rarest of those who leave. Hides the text when nobody rare is among them.
-void NameSomebodyRare(const engine::Ref<engine::Text>& text, const std::vector<std::shared_ptr<MonsterData>>& leaving);
+void NameSomebodyRare(const engine::Ref<engine::Text>& text, const std::vector<std::shared_ptr<MonsterData>>& leaving,
+                      const char* words = "LOC_UPGRADE_SURE_RARE");
 
 }  // namespace game

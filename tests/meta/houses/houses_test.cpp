@@ -1,10 +1,12 @@
 // The two houses: who moves in, and the end of a month.
+#include "content/catalogue/creatures.h"
 #include "content/catalogue/factions.h"
 #include "content/localisation/localise.h"
 #include "data/records/faction_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/promotion.h"
 #include "data/util/object_type.h"
+#include "engine/base/contains.h"
 #include "engine/ui/text.h"
 #include "game_test.h"
 #include "meta/houses/conversion_content.h"
@@ -51,7 +53,9 @@ TEST_F(HousesTest, WhoMovesInIsAnArgumentAndHisFirstFriendStays) {
     houses.ToggleMonster(*first, houses.Content.Get());
     EXPECT_TRUE(ConversionSystem::GetSelected().empty());
 
-    for (int i : {0, 1, 2}) houses.ToggleMonster(*candidates[size_t(i)], nullptr);
+    const auto rarest = std::ranges::max(candidates, {}, [](const auto& one) { return *one->Rarity; });
+    const ConversionSystem::Monsters leaving = {candidates[0], candidates[1], rarest};
+    for (const auto& one : leaving) houses.ToggleMonster(*one, nullptr);
     const auto brings = ConversionSystem::Project(ConversionSystem::GetSelected());
     EXPECT_GT(brings.Reputation, 0);
     EXPECT_GT(brings.Tokens, 0);
@@ -62,10 +66,10 @@ TEST_F(HousesTest, WhoMovesInIsAnArgumentAndHisFirstFriendStays) {
     Press("Go");
     engine::Loop::RunFrames(60);
     TakePicture("houses_sure");
+    EXPECT_TRUE(engine::Contains(TextOf("Rare"), rarest->BaseData->InterfaceName));
     Press("Confirm");
     WaitForServer();
-    for (int i : {0, 1, 2})
-        EXPECT_FALSE(MonsterCollection::Instance()->MonsterInCollection(candidates[size_t(i)]->MUID));
+    for (const auto& one : leaving) EXPECT_FALSE(MonsterCollection::Instance()->MonsterInCollection(one->MUID));
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->FactionToken, tokens + brings.Tokens);
     EXPECT_EQ(DataLayer::Instance()->UserGameData->FactionTotalAdded, before + brings.Reputation);
     engine::Loop::RunFrames(60);
