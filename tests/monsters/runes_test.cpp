@@ -4,11 +4,14 @@
 #include "content/catalogue/items.h"
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"
+#include "engine/ui/finger.h"
+#include "engine/ui/long_list.h"
 #include "game_test.h"
 #include "monsters/monster_collection.h"
 #include "monsters/progression/enhance_system.h"
 #include "monsters/runes/rune_panel.h"
 #include "monsters/view/monster_info_panel.h"
+#include "ui/frame/tool_tip_manager.h"
 
 namespace game {
 
@@ -47,6 +50,12 @@ TEST_F(RunesTest, GoOnAndComeOffForAPrice) {
     ASSERT_TRUE(Run([&] { return Kettle()->InitData->rune_1 == chosen; }));
     engine::Loop::RunFrames(60);
     TakePicture("runes_worn");
+    ASSERT_TRUE(engine::Finger::Tap(engine::Object::Find("Drawer")->GetInChildren<engine::LongList>()->RowAt(0)));
+    EXPECT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; })) << "the place is taken";
+    engine::Loop::RunFrames(20);
+    TakePicture("runes_taken");
+    ToolTipManager::Instance()->Close();
+    engine::Loop::RunFrames(20);
     Press("TakeOff");
     engine::Loop::RunFrames(40);
     TakePicture("runes_off");

@@ -74,7 +74,8 @@ void Change(const MonsterData& monster, int place, unsigned rune, bool keeps_old
 void EnhanceRunePanel::OnStart() {
     if (!RuneList) return;
     RuneList->WhenTapped("", [this](int index) {
-        if (Equipped()) return;
+        if (Equipped())
+            return ToolTipManager::Instance()->Show("LOC_RUNE_TAKEN", Places[size_t(RuneIndex)]->Get<engine::Image>());
         Selected = Runes[size_t(index)];
         ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
         ShowChosen();
