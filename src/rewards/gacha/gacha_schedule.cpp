@@ -12,7 +12,7 @@ using engine::DateTime;
 
 namespace game {
 
-REGISTER(GachaElementalScheduleIcon, GachaElementalSchedule, GachaNavIconController)
+REGISTER(GachaElementalScheduleIcon, GachaElementalSchedule, GachaNavIconController, GachaRibbon)
 
 // ---- The days of the elements ----
 
@@ -79,21 +79,31 @@ void GachaElementalSchedule::UpdateCurrentChanges() {
 
 // ---- The way there ----
 
-GachaNavIconController::Sign GachaNavIconController::SignNow() {
-    if (GachaSystem::HasGachaForNothing()) return Sign::Free;
-    if (GachaSystem::HasFreeGachaAvailable()) return Sign::Film;
-    return GachaSystem::HasGachaAvailableViaTicket() ? Sign::Ticket : Sign::Time;
+namespace {
+
+GachaSign SignNow() {
+    if (GachaSystem::HasGachaForNothing()) return GachaSign::Free;
+    if (GachaSystem::HasFreeGachaAvailable()) return GachaSign::Film;
+    return GachaSystem::HasGachaAvailableViaTicket() ? GachaSign::Ticket : GachaSign::Time;
 }
+
+// On the ribbon. None for what has another sign.
+std::string WordsOf(GachaSign sign) {
+    return sign == GachaSign::Free   ? Localise("LOC_ITEM_FREE_B")
+           : sign == GachaSign::Film ? Localise("LOC_GACHA_FILM")
+                                     : "";
+}
+
+}  // namespace
 
 void GachaNavIconController::UpdateAnimState() {
     StopTimer();
     if (DataLayer::IsNull() || !DataLayer::Instance()->UserCurrencyData || !AnimatorComponent) return;
     shown_ = SignNow();
-    if (shown_ == Sign::Free || shown_ == Sign::Film)
-        SetWords(FreeText, Localise(shown_ == Sign::Free ? "LOC_ITEM_FREE_B" : "LOC_GACHA_FILM"));
-    AnimatorComponent->Play(shown_ == Sign::Ticket ? "gacha_icon_ready"
-                            : shown_ == Sign::Time ? "gacha_icon_timer"
-                                                   : "gacha_icon_free");
+    SetWords(FreeText, WordsOf(shown_));
+    AnimatorComponent->Play(shown_ == GachaSign::Ticket ? "gacha_icon_ready"
+                            : shown_ == GachaSign::Time ? "gacha_icon_timer"
+                                                        : "gacha_icon_free");
     UpdateTimer();
 }
 
@@ -104,6 +114,18 @@ void GachaNavIconController::UpdateTimer() {
     if (TimerText)
         TimerText->SetContent(UtilityMethods::GetLocalisedTimeString(GachaSystem::GetTimeUntilNextFreeDaily(), 2));
     TimerHandle = TimerManager::AddTimer(1, 1, this, &GachaNavIconController::UpdateTimer);
+}
+
+void GachaRibbon::OnEnable() {
+    Look();
+    clock_ = TimerManager::AddTimer(1, 0, this, &GachaRibbon::Look);
+}
+
+void GachaRibbon::Look() {
+    if (DataLayer::IsNull() || !DataLayer::Instance()->UserCurrencyData) return;
+    const std::string words = WordsOf(SignNow());
+    SetShown(Ribbon, !words.empty());
+    SetWords(Words, words);
 }
 
 }  // namespace game

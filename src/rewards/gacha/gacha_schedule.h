@@ -49,6 +49,9 @@ private:
     TimerManager::TimerHandle ChangeTimerHandle, AvailableTimerHandle;
 };
 
+// The ways there say what waits: something hatches for nothing, for a film, or for a ticket.
+enum class GachaSign { Time, Ticket, Film, Free };
+
 class GachaNavIconController final
     : public ListenerHandlerComponent<IStateHandler<State::Hub>, IStateHandler<State::Map>> {
 public:
@@ -66,13 +69,26 @@ public:
     DESCRIBE(GachaNavIconController, base(engine::Component), fields(AnimatorComponent, TimerText, FreeText))
 
 private:
-    enum class Sign { Time, Ticket, Film, Free };
-    static Sign SignNow();
-
-    Sign shown_ = Sign::Time;
+    GachaSign shown_ = GachaSign::Time;
     engine::Ref<engine::Animator> AnimatorComponent;
     engine::Ref<engine::Text> TimerText, FreeText;
     TimerManager::TimerHandle TimerHandle;
+};
+
+// The ribbon on the market's row.
+class GachaRibbon final : public engine::Component {
+public:
+    void OnEnable() override;
+    void OnDisable() override { TimerManager::ClearTimer(clock_); }
+
+    DESCRIBE(GachaRibbon, base(engine::Component), fields(Ribbon, Words))
+
+private:
+    void Look();
+
+    engine::Ref<engine::Object> Ribbon;
+    engine::Ref<engine::Text> Words;
+    TimerManager::TimerHandle clock_;
 };
 
 }  // namespace game
