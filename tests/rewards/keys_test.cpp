@@ -163,6 +163,30 @@ TEST_F(KeysTest, TheLocksmithWorksUntilHeLeavesAlsoWhileTheGameIsClosed) {
     EXPECT_EQ(Keys(), 3);
 }
 
+// The game can end before the client has taken him off the list.
+TEST_F(KeysTest, TheLocksmithIsPaidOnlyOnce) {
+    StartClock();
+    Spend(5);
+    StartBooster(BoosterType::KeysRefillTime2x);
+    Pass(100);
+    const PlayerRecords server(OrvaneAccounts::UserID());
+    const auto boosters = server.LoadData<UserBoosterData>();
+    ASSERT_TRUE(Run([&] { return boosters.IsDone(); }));
+    for (auto& [pid, booster] : boosters.Result()->ActiveBoosters) booster.ExpirationTime = TimerManager::GetTime() - 1;
+    boosters.Result()->SetDirty();
+    const auto saved = server.PushData();
+    ASSERT_TRUE(Run([&] { return saved.IsDone(); }));
+
+    const auto ask = [] {
+        Dispatcher::Send(MKeyData::CMsg{.UserID = OrvaneAccounts::UserID()});
+        EXPECT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+        return std::int64_t(DataLayer::Instance()->UserKeyData->lkrt);
+    };
+    const std::int64_t before = DataLayer::Instance()->UserKeyData->lkrt, counted = ask();
+    EXPECT_LT(counted, before);
+    EXPECT_EQ(ask(), counted);
+}
+
 TEST_F(KeysTest, TheCounterTellsWhenTheNextOneComes) {
     Spend(5);
     Pass(1);
@@ -189,8 +213,7 @@ TEST_F(KeysTest, WhoHasNoneCanBuySomeOrGoWithout) {
     Pass(1);
     TakePicture("key_refill");
     int answer = 0;
-    question->WhenAnswered(
-        question, [&] { answer = 1; }, [&] { answer = 2; });
+    question->WhenAnswered(question, [&] { answer = 1; }, [&] { answer = 2; });
     Press("Close");
     EXPECT_EQ(answer, 2);
     EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup());

@@ -30,11 +30,14 @@ void Credit(UserKeyData& keys, const UserData& user, int interval) {
     keys.lkrt = std::int64_t(recharged.lastRechargeTime);
 }
 
-// 0 for one who was never called.
-double EndOfLocksmith(const UserBoosterData& boosters) {
-    for (const auto& [pid, booster] : boosters.ActiveBoosters) {
+// When he has left. 0 for one who was never called, and once his work is counted: the client takes him off the list a
+// moment later, and may not get to it.
+double TakeEndOfLocksmith(UserBoosterData& boosters) {
+    for (auto& [pid, booster] : boosters.ActiveBoosters) {
         const auto* content = ContentLayer::GetDataObject<ContentBoosterData>(pid);
-        if (content && content->Type == kBooster) return booster.ExpirationTime;
+        if (!content || content->Type != kBooster) continue;
+        boosters.SetDirty();
+        return std::exchange(booster.ExpirationTime, 0);
     }
     return 0;
 }
@@ -57,7 +60,7 @@ Reply<MKeyData> DevServerKeys::Serve(MKeyData::CMsg, PlayerRecords player) {
     const int held = keys->keys;
     const bool is_hurried = boosters->IsBoosterActivated(kBooster);
     // The locksmith can have left while the game was closed.
-    if (!is_hurried) LocksmithLeaves(*keys, *user, EndOfLocksmith(*boosters));
+    if (!is_hurried) LocksmithLeaves(*keys, *user, TakeEndOfLocksmith(*boosters));
     Credit(*keys, *user, UtilityMethods::GetKeyRechargeRate(*user, is_hurried));
     // While he plays, the player's side reports them.
     if (const int gained = keys->keys - held; gained > 0)
@@ -96,7 +99,7 @@ Reply<MKeyRefill2xBooster> DevServerKeys::Serve(MKeyRefill2xBooster::CMsg reques
         const double left = double(keys->lkrt) - TimerManager::GetTime() + usual;
         keys->lkrt = Now() - quick + std::int64_t(left * UtilityMethods::GetActivateBoosterEffectValue(kBooster));
     } else {
-        const double end = EndOfLocksmith(*boosters);
+        const double end = TakeEndOfLocksmith(*boosters);
         LocksmithLeaves(*keys, *user, end > 0 ? end : TimerManager::GetTime());
         Credit(*keys, *user, usual);
     }
