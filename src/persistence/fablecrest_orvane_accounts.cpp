@@ -102,7 +102,8 @@ void FablecrestOrvaneAccounts::ShowStartUpAccountOptions() {
     AccountOptionsWaitHandle = engine::Signal();
     for (const Company& company : kCompanies)
         if (StartupAccountOptionsRoot)
-            if (engine::Object* button = StartupAccountOptionsRoot->Child(std::string("Panel/Content/") + company.button))
+            if (engine::Object* button =
+                    StartupAccountOptionsRoot->Child(std::string("Panel/Content/") + company.button))
                 button->SetActive(IsAvailable(company));
     ShowMessage(StartupAccountOptionsRoot);
 }
@@ -209,7 +210,9 @@ Async<void> FablecrestOrvaneAccounts::CheckOther(Identity identity, bool signInI
     const std::string path = "user_data/" + other;
     const std::optional<engine::Json> save = co_await Records().Get(path);
     if (!save) {
-        if (signInIfNoSaveFound) co_await SignInAsOther(identity.provider);
+        if (!signInIfNoSaveFound) co_return;
+        co_await SignInAsOther(identity.provider);
+        InformationPopUp::ShowInfoPopUp("LOC_ACCOUNT_NEW", "LOC_ACCOUNT_NEW_B", InformationType::Neutral);
         co_return;
     }
     const auto record = RecordFromJson<UserData>(save->dump(), path);

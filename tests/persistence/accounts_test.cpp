@@ -44,11 +44,12 @@ protected:
         return !GameBaseLoader::IsNull() && GameBaseLoader::Instance()->Loaded && !Object::FindFirst<LoadingScreen>();
     }
     static bool CanTap(const char* name) { return engine::Finger::CanTap(Object::Find(name)); }
-    static bool IsToldOfFailure() {
+    static bool IsTold(const char* words) {
         const Object* report = Object::Find("(singleton) InformationPopUp");
         const Object* title = report ? report->Child("Group/Root/Title") : nullptr;
-        return title && title->ActiveInHierarchy() && title->Get<engine::Text>()->Content() == "Not signed in";
+        return title && title->ActiveInHierarchy() && title->Get<engine::Text>()->Content() == words;
     }
+    static bool IsToldOfFailure() { return IsTold("Not signed in"); }
     static void CloseGame() {
         const std::filesystem::path folder = engine::PlayerData().Root();
         ASSERT_TRUE(engine::OpenPlayerData(folder));
@@ -116,6 +117,21 @@ TEST_F(AccountsTest, ANewPlayerIsAskedOnceAndIsTheSameEverAfter) {
 
     StartAgain();  // straight in: nobody taps anything
     EXPECT_EQ(OrvaneAccounts::UserID(), player);
+}
+
+TEST_F(AccountsTest, WhoTakesAnAccountForKnownHearsThatHeBeginsAnew) {
+    services::backend::SetKnownPlayer(services::kGoogle, ada);
+    ASSERT_TRUE(Kernel::Boot());
+    ASSERT_TRUE(Run([] { return CanTap("AcceptTerms"); }));
+    Press("AcceptTerms");
+    ASSERT_TRUE(Run([] { return CanTap("HasAccount"); }));
+    Press("HasAccount");
+    Press("GoogleButton");
+    ASSERT_TRUE(Run([] { return IsTold("Nobody knows you there yet"); }));
+    engine::Loop::RunFrames(15);
+    TakePicture("begins_anew");
+    ASSERT_TRUE(Run(IsPlaying));
+    EXPECT_EQ(Accounts().CurrentUserAccountType(), AccountType::Full);
 }
 
 TEST_F(AccountsTest, AStartWithoutAConnectionWaitsAndGoesOn) {
