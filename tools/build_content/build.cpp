@@ -121,6 +121,31 @@ void CheckMadeUpTexts(Sources& sources, const std::vector<Chapter>& chapters, co
                 Report(chapter.battles.name, row.name, "there is no text \"" + id + "\"");
 }
 
+// Names by which the game itself asks for a row. Content can do without it, but not misspell it.
+void CheckAskedNames(Sources& sources) {
+    struct Asked {
+        const char *file, *member;
+        std::vector<std::string> names;
+    };
+    static const Asked kAsked[] = {{"characters.json", "InterfaceID", {"Jade", "Clay"}},  // the player, in talks
+                                   {"texts_in_pictures.json",
+                                    "ImageID",
+                                    {"lvl_num_0", "lvl_num_1", "lvl_num_2", "lvl_num_3", "lvl_num_4", "lvl_num_5",
+                                     "lvl_num_6", "lvl_num_7", "lvl_num_8", "lvl_num_9"}}};
+    for (const Asked& asked : kAsked) {
+        const Json table = sources.Whole(asked.file);
+        std::vector<std::pair<std::string, std::string>> others;  // a row and its name
+        std::vector<std::string_view> missing(asked.names.begin(), asked.names.end());
+        for (const auto& [row, value] : table.items()) {
+            const std::string name = value.is_object() ? value.value(asked.member, "") : "";
+            if (std::erase(missing, name) == 0) others.emplace_back(row, name);
+        }
+        for (const auto& [row, name] : others)
+            if (const std::string meant = engine::DidYouMean(name, missing); !meant.empty())
+                Report(asked.file, row + "." + asked.member, "nobody asks for \"" + name + "\"" + meant);
+    }
+}
+
 // Tutorials, battles and their places on the map begin and end with words that exist, and somebody hears each talk.
 void CheckTalks(const Json& talks, const Json& tutorials, const std::vector<Chapter>& chapters) {
     std::set<std::string> ids, unheard;
@@ -249,7 +274,8 @@ void Prepare(const engine::Folder& folder, Sources& sources, const Json& version
     for (const std::string& file : sources.Files("friendlings")) names.friendlings.merge(sources.TableNames(file));
 
     CheckSmallNumbers(sources.Rows("creatures.json"));
-    CheckPainted(folder, names.bodies);
+    CheckPainted(folder, game, names.bodies);
+    CheckAskedNames(sources);
     CheckLeagues(sources.Rows("arena/leagues.json"));
     CheckSheets(sources.Rows("calendars.json"));
     CheckErrands(sources.Rows("quests.json"), names);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <functional>
 #include <set>
 
 #include "bodies/body.h"
@@ -33,6 +34,17 @@ std::vector<std::string> MarksOf(const engine::Folder& folder) {
         marks.push_back("\"template\": \"" + name + "\"");
     }
     return marks;
+}
+
+// All texts in a file, with the name of the object or picture that each is for.
+void ForTexts(const Json& value, const std::string& place,
+              const std::function<void(const std::string& place, const std::string& text)>& step) {
+    if (value.is_string()) return step(place, value.get<std::string>());
+    const bool has_name = value.is_object() && value.contains("name") && value["name"].is_string();
+    const std::string own = has_name ? value["name"].get<std::string>() : place;
+    for (const auto& [key, part] : value.items())
+        if (part.is_structured() || part.is_string())
+            ForTexts(part, own.empty() && value.is_object() ? key : own, step);
 }
 
 }  // namespace
@@ -135,9 +147,11 @@ std::unordered_set<std::string> Bodies(const Table& creatures) {
     return bodies;
 }
 
-void CheckPainted(const engine::Folder& sources, const std::unordered_set<std::string>& bodies) {
-    const std::vector<std::string> all = things::AllThings();
-    const std::unordered_set<std::string> painted(all.begin(), all.end());
+void CheckPainted(const engine::Folder& sources, const engine::Folder& game,
+                  const std::unordered_set<std::string>& bodies) {
+    std::unordered_set<std::string> painted;
+    for (const std::string& thing : things::AllThings())
+        for (const char* arrow : {"", "_up", "_down"}) painted.insert(thing + arrow);
     struct Kind {
         std::string_view start;
         const std::unordered_set<std::string>& known;
@@ -146,20 +160,24 @@ void CheckPainted(const engine::Folder& sources, const std::unordered_set<std::s
     const Kind kinds[] = {{"painted:tile,", bodies, "has no body"},    {"painted:body,", bodies, "has no body"},
                           {"painted:bust,", bodies, "has no body"},    {"painted:face,", bodies, "has no body"},
                           {"painted:speaker,", bodies, "has no body"}, {"painted:thing,", painted, "isn't painted"}};
-    for (const std::string& path : sources.List("bundles")) {
-        if (!engine::Contains(path, "/atlases/") || !path.ends_with(".json")) continue;
-        const auto atlas =
-            engine::FromAsset<engine::OrderedMap<std::string, std::string>>(sources.Read(path).bytes, path);
-        if (!atlas) continue;  // reported already
-        for (const auto& [picture, look] : *atlas)
-            for (const Kind& kind : kinds) {
-                if (!look.starts_with(kind.start)) continue;
-                const size_t start = kind.start.size();
-                const std::string name = look.substr(start, look.find_first_of("+, ", start) - start);
-                if (!kind.known.contains(name))
-                    Report(path, picture, "\"" + name + "\" " + kind.fault + engine::DidYouMean(name, kind.known));
-            }
-    }
+    const auto check = [&](const std::string& path, const std::string& place, const std::string& look) {
+        for (const Kind& kind : kinds) {
+            if (!look.starts_with(kind.start)) continue;
+            const size_t start = kind.start.size();
+            const std::string name = look.substr(start, look.find_first_of("+, ", start) - start);
+            if (!kind.known.contains(name))
+                Report(path, place, "\"" + name + "\" " + kind.fault + engine::DidYouMean(name, kind.known));
+        }
+    };
+    const auto read = [&](const engine::Folder& folder, const std::string& path) {
+        if (!path.ends_with(".json")) return;
+        const auto asset = engine::ParseAsset(folder.Read(path).bytes, path);
+        if (asset)
+            ForTexts(*asset, "", [&](const std::string& place, const std::string& text) { check(path, place, text); });
+    };
+    for (const char* folder : {"animations", "atlases", "scenes", "templates"})
+        for (const std::string& path : game.List(folder)) read(game, path);
+    for (const std::string& path : sources.List("bundles")) read(sources, path);
 }
 
 }  // namespace builder

@@ -24,6 +24,8 @@ bool IsObject(const std::unordered_set<std::string>& objects, const std::string&
 std::unordered_set<std::string> Bodies(const Table& creatures);  // who has one: also people
 
 // "painted:tile,tindersnap" needs somebody of that name who has a body, and "painted:thing,key" a thing.
-void CheckPainted(const engine::Folder& sources, const std::unordered_set<std::string>& bodies);
+// In bundles and in the game itself.
+void CheckPainted(const engine::Folder& sources, const engine::Folder& game,
+                  const std::unordered_set<std::string>& bodies);
 
 }  // namespace builder

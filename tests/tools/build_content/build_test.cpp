@@ -442,6 +442,12 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          "Music.MusTitle.Paths: there is no sound \"music/tilte\""},
         {"bundles/icons/atlases/icons.json", R"({ "nest": "painted:thing,coinn" })",
          "nest: \"coinn\" isn't painted; did you mean \"coin\"?"},
+        {"bundles/Pond/templates/pond.json", R"({ "name": "Pond", "Image.sprite": "painted:thing,coinn" })",
+         "bundles/Pond/templates/pond.json: Pond: \"coinn\" isn't painted; did you mean \"coin\"?"},
+        {"characters.json", R"({ "aunt": { "InterfaceID": "aunt" }, "keeper": { "InterfaceID": "Jada" } })",
+         "keeper.InterfaceID: nobody asks for \"Jada\"; did you mean \"Jade\"?"},
+        {"texts_in_pictures.json", R"({ "one": { "ImageID": "lvl_nmu_1" } })",
+         "one.ImageID: nobody asks for \"lvl_nmu_1\"; did you mean \"lvl_num_1\"?"},
         {"bundles/Pond/templates/pond.json", "{", "bundles/Pond/templates/pond.json: this can't be read"},
         {"rumours.json", "{}", "rumours.json: the game has no such table"},
     };
