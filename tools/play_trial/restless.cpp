@@ -60,8 +60,16 @@ int trespasses = 0;
 int days = 0;   // that have passed between two starts of the game
 int hours = 0;  // for which it stood open, and nobody was there
 
+// Some messages leave him no other button. The game has no more frames then, nor has he.
+[[noreturn]] void StopPlaying() {
+    std::puts("he has left the game");
+    std::fflush(stdout);
+    _exit(trespasses == 0 ? 0 : 1);
+}
+
 bool Run(const std::function<bool()>& condition) {
     for (const double end = engine::Clock::RealNow() + kPatience; engine::Clock::RealNow() < end;) {
+        if (engine::Loop::IsQuitting()) StopPlaying();
         if (condition()) return true;
         engine::Loop::Step();
         game::WaitForOutsideWork();
