@@ -6,6 +6,7 @@
 #include "content/localisation/localise.h"
 #include "content/tables/battle_table_entry.h"
 #include "data/util/object_type.h"
+#include "data/util/time_text.h"
 #include "engine/anim/motion.h"
 #include "engine/base/text.h"
 #include "persistence/orvane_accounts.h"
@@ -65,7 +66,7 @@ void PostBattleScreen::ShowAdRewards(const std::vector<RewardData>& rewards) {
     const auto token = std::ranges::find(rewards, int(ZXObjectType::MonsterToken), &RewardData::RewardType);
     const bool has_token = token != rewards.end();
     if (has_token && MonsterTokenRewardCard && MonsterTokenRewardCard->Desc)
-        MonsterTokenRewardCard->Desc->SetContent(engine::ToText(token->Quantity));
+        MonsterTokenRewardCard->Desc->SetContent(UtilityMethods::LocaliseNumberSeperators(token->Quantity));
     if (MonsterTokenRewardCard && CanGetMonsterTokenFromAd) {
         MonsterTokenRewardCard->SetState(has_token ? CardState::reward_card_token_received
                                                    : CardState::reward_card_token_not_received);

@@ -9,6 +9,7 @@
 #include "data/layer/data_layer.h"
 #include "data/messages/player.h"
 #include "data/records/user_pvp_data.h"
+#include "data/util/time_text.h"
 #include "engine/base/text.h"
 #include "engine/draw/markup.h"
 #include "engine/scene/reference.h"
@@ -32,7 +33,7 @@ void BattleArenaInfo::SetName(const std::string& name) {
 }
 
 void BattleArenaInfo::SetTrophies(int trophies) {
-    if (Trophies) Trophies->SetContent(engine::ToText(trophies));
+    if (Trophies) Trophies->SetContent(UtilityMethods::LocaliseNumberSeperators(trophies));
 }
 
 void BattleArenaInfo::SetRegion(const std::string& region) {

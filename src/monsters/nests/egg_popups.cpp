@@ -164,7 +164,8 @@ void EggSellPopup::ShowAmounts() {
     if (SellButton)
         SellButton->SetInteractable(!UtilityMethods::WhyNotSellEggs(SelectedEggPID, CurrentEggCount, Purse()));
     SetWords(EggAmount, std::to_string(CurrentEggCount));
-    SetWords(SoftCurrencyAmount, std::to_string(CurrentEggCount * UtilityMethods::GetEggSellValue(SelectedEggPID)));
+    SetWords(SoftCurrencyAmount, UtilityMethods::LocaliseNumberSeperators(
+                                     CurrentEggCount * UtilityMethods::GetEggSellValue(SelectedEggPID)));
 }
 
 void EggSellPopup::Hold(int direction) {

@@ -8,6 +8,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
+#include "data/util/time_text.h"
 #include "engine/base/text.h"
 #include "engine/scene/template.h"
 #include "engine/ui/layout.h"
@@ -76,7 +77,7 @@ void MonsterDexItem::Refresh() {
 
 void MonsterDexItem::SetTokens(bool isSeen) {
     if (Tokens) Tokens->SetActive(isSeen);
-    if (TokenCount) TokenCount->SetContent(std::to_string(MonsterTokens::Held(DexData->PID)));
+    if (TokenCount) TokenCount->SetContent(UtilityMethods::LocaliseNumberSeperators(MonsterTokens::Held(DexData->PID)));
 }
 
 void MonsterDexItem::OnTap() {

@@ -16,6 +16,7 @@
 #include "data/rules/descriptions.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
+#include "data/util/time_text.h"
 #include "engine/base/text.h"
 #include "engine/scene/template.h"
 #include "engine/ui/popup.h"
@@ -101,7 +102,7 @@ void MonsterInfoPanel::Show(std::shared_ptr<game::MonsterData> monsterData, Info
         if (slot) slot->Setup(monsterData, slotMode, false);
     SetShown(MonsterToken, true);
     if (MonsterToken) MonsterToken->SetMonster(*monsterData);
-    SetWords(TokenCount, "×" + std::to_string(MonsterTokens::Held(monsterData->TID)));
+    SetWords(TokenCount, "×" + UtilityMethods::LocaliseNumberSeperators(MonsterTokens::Held(monsterData->TID)));
     SetShown(GoToGachaButton, slotMode == InfoRuneSlot::SlotMode::OwnedMonster &&
                                   !StateManager::IsState<State::Gacha>() &&
                                   FeatureController::IsPlaceOpen(State::Gacha()));

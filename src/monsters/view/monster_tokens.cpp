@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "content/catalogue/creatures.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
@@ -209,7 +209,7 @@ void WildTokenSummonItem::Initialise(ContentRarity rarity) {
 void WildTokenSummonItem::Refresh() {
     const int held = MonsterTokens::HeldWild(Rarity);
     const ContentTokensData* rules = MonsterTokens::RulesOf(Rarity);
-    if (Count) Count->SetContent(UtilityMethods::GetLocalisedNumberAbbreviation(held));
+    if (Count) Count->SetContent(WriteShortly(held));
     if (Notification) Notification->SetActive(rules && held >= rules->TokenRequiredToSummon);
 }
 
@@ -233,9 +233,7 @@ void WildTokenSummonPopup::Refresh() {
     MonsterSummonCount = MonsterTokens::SummonCount(held, required);
     if (SummonButton) SummonButton->SetInteractable(MonsterSummonCount > 0);
     if (!rules) return;
-    if (Requirement)
-        Requirement->SetContent(
-            StringUtil::BuildStringFormat("{0}/{1}", UtilityMethods::GetLocalisedNumberAbbreviation(held), required));
+    if (Requirement) Requirement->SetContent(StringUtil::BuildStringFormat("{0}/{1}", WriteShortly(held), required));
     if (SummonLabel) SummonLabel->SetContent(SummonWords(MonsterSummonCount));
     if (Progress) Progress->SetValue(engine::Clamp01(float(held) / float(std::max(required, 1))));
 }

@@ -167,7 +167,7 @@ void ChestRewardCard::PopulateMonsterTokenCard(const RewardData& r, bool adEffec
     ShowItem({}, CurrencyIconTable::Instance()->GetCurrencyName(Kind::MonsterToken, r.Quantity == 1 ? 1 : 2));
     if (RarityText) RarityText->SetContent(MonsterFactory::GetMonsterRarityText(Rarity + 1));
     ShowGround(false);
-    ShowQuantity(engine::ToText(r.Quantity), hideQuantity);
+    ShowQuantity(UtilityMethods::LocaliseNumberSeperators(r.Quantity), hideQuantity);
     if (MonsterCoin) {
         MonsterCoin->GetObject()->SetActive(true);
         MonsterCoin->SetToken(r.ObjectId);
@@ -230,7 +230,8 @@ void ChestRewardCard::UpdateQuantity(int quantity) {
     sum.Quantity += quantity;
     const std::optional<Face> face = FaceOf(sum);
     if (face && Name) Name->SetContent(face->name);  // two of them are called otherwise than one
-    if (Desc) Desc->SetContent(face ? face->Count(sum.Quantity) : engine::ToText(sum.Quantity));
+    if (Desc)
+        Desc->SetContent(face ? face->Count(sum.Quantity) : UtilityMethods::LocaliseNumberSeperators(sum.Quantity));
 }
 
 std::string ChestRewardCard::StateName(std::string_view prefix, int rarity) {

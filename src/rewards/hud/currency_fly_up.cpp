@@ -8,6 +8,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
+#include "data/util/time_text.h"
 #include "engine/base/contains.h"
 #include "engine/scene/template.h"
 #include "monsters/monster_collection.h"
@@ -51,8 +52,8 @@ bool HubRewardPanel::Fill(const RewardData& reward, bool only_increment) {
     RewardIcon->GetObject()->SetActive(!is_token || !MonsterCoin);
     RewardIcon->SetSprite(picture);
     if (is_token && MonsterCoin) MonsterCoin->SetToken(reward.ObjectId);
-    QuantityText->SetContent(only_increment ? "+" + std::to_string(reward.Quantity)
-                                            : std::to_string(HeldOfReward(reward)));
+    QuantityText->SetContent(only_increment ? "+" + UtilityMethods::LocaliseNumberSeperators(reward.Quantity)
+                                            : UtilityMethods::LocaliseNumberSeperators(HeldOfReward(reward)));
     return true;
 }
 
