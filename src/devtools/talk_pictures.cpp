@@ -7,6 +7,7 @@
 #include "engine/base/date.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/core/loop.h"
 #include "engine/platform/files.h"
 #include "engine/view/view.h"
 #include "tutorial/dialogue/statement_tags.h"
@@ -98,6 +99,7 @@ engine::Routine DialogueUtilitySceneController::Run() {
         box->GetObject()->SetActive(false);
     }
     engine::LogInfo("Pictures of all conversations are in " + folder);
+    engine::Loop::Quit();
 }
 
 engine::Routine DialogueUtilitySceneController::ShowStatement(DialogueUtilityDlgBoxInterface* box,

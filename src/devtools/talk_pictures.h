@@ -1,6 +1,8 @@
 #pragma once
 // For developers and translators: every line of every conversation in all its languages, side by side, and a picture of
-// each. ./play --scene talks     They go to Utility/DialogueLoc beside the project.
+// each. They go to Utility/DialogueLoc beside the project, and then the program ends.
+//
+//   ./play --scene talks --headless --fast      takes some minutes; in a window an hour
 
 #include <string>
 #include <vector>
