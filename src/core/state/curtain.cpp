@@ -1,5 +1,7 @@
 #include "core/state/curtain.h"
 
+#include <malloc.h>
+
 #include "core/input_gate.h"
 #include "engine/core/scene.h"
 #include "engine/draw/seen.h"
@@ -23,9 +25,15 @@ const engine::Expects<Curtain> kExpects{{"start", {"ScreenIntroComplete"}}, {"co
 Routine UntilDrawn() {
     constexpr float kPatience = 0.2f;
     if (!engine::Device().has_window) co_return;
-    co_await engine::UntilOrTimeout(kPatience, [next = engine::Workshop::Drawn() + 2] {
-        return engine::Workshop::Drawn() >= next;
-    });
+    co_await engine::UntilOrTimeout(
+        kPatience, [next = engine::Workshop::Drawn() + 2] { return engine::Workshop::Drawn() >= next; });
+}
+
+// Painters leave gaps between the pictures that stay: in time a quarter of the game's memory. Giving them back takes
+// up to 30 ms, so it is done while nothing is seen.
+void GiveBackGaps() {
+    constexpr size_t kMany = 48 << 20;
+    if (mallinfo2().fordblks > kMany) malloc_trim(0);
 }
 
 }  // namespace
@@ -59,6 +67,7 @@ Routine Curtain::StartOutro() {
     co_await UntilDrawn();  // the screen behind asks for pictures that it had let go of
     co_await Until([self] { return !self || engine::Workshop::Unfinished() == 0; });  // its pictures are being painted
     if (!self) co_return;
+    GiveBackGaps();
     engine::Workshop::Uncover();
     engine::Play(AnimatorComponent, "complete", dynamic_cast<engine::Component*>(this));
     OnOutro();
