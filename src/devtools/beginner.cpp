@@ -212,9 +212,10 @@ bool Beginner::Move() {
         if (hand_ == Hand::Thinking && CallBetterFighter()) return true;
         if (hand_ == Hand::Simple) move_ = FindFirstMatch();
         if (hand_ == Hand::Thinking) move_ = FindBestMove();
-        if (hand_ == Hand::Hinted) move_ = FindHintedMove();
         // Who thinks keeps a special for a turn in which the board has little to give.
         if ((hand_ != Hand::Thinking || move_.worth < kPoorMove) && Tap("SpecialButton")) return true;
+        if (hand_ == Hand::Hinted && IsHintDue()) return false;
+        if (hand_ == Hand::Hinted) move_ = ReadHint();
     }
     if (held >= 2) has_thought_ = false;
     if (Thought > 0) looks_until_ = std::min(looks_until_, engine::Clock::RealNow() + kQuickly);

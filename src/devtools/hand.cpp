@@ -1,10 +1,10 @@
 #include "devtools/hand.h"
 
-#include "board/ai/blow_worth.h"
 #include "board/ai/drop_opponent_collector.h"
 #include "board/core/drop_game_board.h"
 #include "board/match/acting_combatant.h"
 #include "board/system/drop_collection_system.h"
+#include "devtools/blow_worth.h"
 #include "engine/base/random.h"
 
 namespace game {
@@ -85,12 +85,16 @@ BoardMove FindFirstMatch() {
     return {};
 }
 
-BoardMove FindHintedMove() {
+bool IsHintDue() {
+    const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
+    return (flow && !flow->HasTurnBegun) || DropCollectionSystem::TypedInstance()->HighlightMoveHandle;
+}
+
+BoardMove ReadHint() {
     const DropCollectionSystem& system = *DropCollectionSystem::TypedInstance();
-    DropOpponentCollector* helper = system.OpponentCollector;
-    if (!helper || !helper->FindHint()) return {};
-    Thoughts(*system.GameBoardInstance).Forget();
-    const auto& [first, second, flip, to] = helper->BestMove;
+    if (system.HintTiles.empty()) system.OpponentCollector->HighlightBestMove();  // a battle without a clock shows none
+    if (system.HintTiles.empty()) return {};
+    const auto& [first, second, flip, to] = system.OpponentCollector->BestMove;
     return {{first, second, to}, 1};
 }
 

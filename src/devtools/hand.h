@@ -18,7 +18,8 @@ struct BoardMove {
 };
 BoardMove FindFirstMatch();
 BoardMove FindBestMove();
-BoardMove FindHintedMove();
+bool IsHintDue();      // it will come, if he waits
+BoardMove ReadHint();  // what the game shows; none when nothing fits
 
 // Of those who wait, the one who ought to fight instead; null when the right one does.
 CombatantBase* FindBetterFighter();

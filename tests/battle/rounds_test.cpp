@@ -453,20 +453,18 @@ TEST_F(RoundsTest, WhoHesitatesIsToldWhatTheBetterMoveIs) {
     }
 }
 
-// Who waits often enough doesn't play better than who looks.
-TEST_F(RoundsTest, WhatHeHasBeenToldIsNotFoundForHim) {
+// Also once he knows the words by heart.
+TEST_F(RoundsTest, WhoHesitatesAgainIsShownTheBestMoveAgain) {
     Enter(1);
     DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
-    std::set<std::array<int, 4>> shown;
-    for (int times = 0; times < 12; ++times) {
+    for (int times = 0; times < 5; ++times) {
         Lay({".....FF", "F....EW", "F....DL", "LWLWLWL"});
         board.OpponentCollector->HighlightBestMove();
-        EXPECT_EQ(TextOf("FirstTime"), Localise("LOC_HINT_SQUARE"));
-        if (times >= 3) shown.insert(board.OpponentCollector->BestMove);
+        EXPECT_EQ(board.OpponentCollector->BestMove, board.OpponentCollector->MoveList.BestFirst().front().Move);
+        EXPECT_EQ(board.GameBoardInstance->SquareInMind.size(), 4u);
         board.ClearHints();
         engine::Loop::RunFrames(200);  // until the line has gone
     }
-    EXPECT_GT(shown.size(), 1u);
 }
 
 TEST_F(RoundsTest, AHintGoesWithItsBoard) {

@@ -53,7 +53,6 @@ void BareHand::Move(game::TagTeam& team, const game::DropCollectionSystem& board
         }
         if (hand_ == Hand::Simple) move_ = game::FindFirstMatch();
         if (hand_ == Hand::Thinking) move_ = game::FindBestMove();
-        if (hand_ == Hand::Hinted) move_ = game::FindHintedMove();
         game::CombatSystemBase& fight = *game::CombatSystemBase::Instance();
         // In the arena creatures are on their own.
         const bool has_own =
@@ -63,6 +62,8 @@ void BareHand::Move(game::TagTeam& team, const game::DropCollectionSystem& board
             has_changed_ = false;
             return fight.SpecialActivated();
         }
+        if (hand_ == Hand::Hinted && game::IsHintDue()) return;
+        if (hand_ == Hand::Hinted) move_ = game::ReadHint();
     }
     const game::DropGameBoard& columns = *board.GameBoardInstance;
     int column = move_.columns[size_t(std::min(held, 2))];

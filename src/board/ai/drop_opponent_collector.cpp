@@ -1,6 +1,5 @@
 #include "board/ai/drop_opponent_collector.h"
 
-#include "board/ai/blow_worth.h"
 #include "board/core/drop_game_board.h"
 #include "board/match/acting_combatant.h"
 #include "board/system/drop_collection_system.h"
@@ -19,8 +18,7 @@ REGISTER(DropOpponentCollector)
 
 namespace {
 
-constexpr int kHintWeight = 1000;  // a stronger blow counts before anything else
-constexpr int kPlayersLevel = 6;   // at which it plays for the player's own team
+constexpr int kPlayersLevel = 6;  // at which it plays for the player's own team
 
 int LevelOf(const CombatantBase* combatant) {
     return combatant && combatant->MonsterData ? combatant->MonsterData->AICollectionLevel : 0;
@@ -76,8 +74,10 @@ engine::Routine DropOpponentCollector::MakeMove(const OpponentCollectorConfigEnt
     GetBestMatch();
     simulating = false;
 
-    const int good = CountGoodMoves(*config);
-    if (good > 0) BestMove = MoveList.BestFirst()[size_t(engine::RandomInt(0, good))].Move;
+    const auto& moves = MoveList.BestFirst();
+    int good = 0;
+    while (good < std::min(config->SampledMoves, int(moves.size())) && moves[size_t(good)].Key >= 0) ++good;
+    if (good > 0) BestMove = moves[size_t(engine::RandomInt(0, good))].Move;
 
     const engine::Ref<DropController> controller = system->Controller();
     const int drops = controller ? controller->Drops : 0;
@@ -93,13 +93,6 @@ engine::Routine DropOpponentCollector::MakeMove(const OpponentCollectorConfigEnt
     // A drop of the player's own blocks ends his move by itself.
     const bool has_dropped = controller && controller->Drops > drops;
     if (system->IsEnemyMove || !has_dropped) co_await system->FinishBoardMove();
-}
-
-int DropOpponentCollector::CountGoodMoves(const OpponentCollectorConfigEntry& config) {
-    const auto& moves = MoveList.BestFirst();
-    int good = 0;
-    while (good < std::min(config.SampledMoves, int(moves.size())) && moves[size_t(good)].Key >= 0) ++good;
-    return good;
 }
 
 bool DropOpponentCollector::TakeRandomTurn() {
@@ -213,9 +206,6 @@ void DropOpponentCollector::WeighBlocks() {
 int DropOpponentCollector::GetHeuristicScore() const {
     int score = danger_weight_ == 0 ? 0 : danger_weight_ * GameBoardInstance->GetPendingDangerZoneCount();
     for (const DropBlock* block : GameBoardInstance->MatchedItems) score += weights_[size_t(block->CurrentType())];
-    // A hint teaches: the square, the cross and the cascade, also where more blocks could be had.
-    if (is_hinting_ && score > 0)
-        score += kHintWeight * engine::RoundToInt(10 * WorthOfMatches(*GameBoardInstance, ActingCombatant()));
     return score;
 }
 
@@ -227,7 +217,13 @@ void DropOpponentCollector::HighlightBestMove() {
     if (system->Controller() && system->Controller()->HasStartedMove()) return;  // the search would lose what he holds
     const CombatantBase* fighter = ActingCombatant();
     if (fighter && fighter->IsKnockedOut()) return;  // first he says who goes next
-    if (!FindHint()) return;
+    simulating = is_hinting_ = true;
+    GetBestMatch();
+    is_hinting_ = simulating = false;
+    if (MoveList.Empty() || MoveList.BestFirst().front().Key < 0) return;
+    BestMove = MoveList.BestFirst().front().Move;
+    ThinkBestMoveThrough();
+    SayWhatIsInIt();
 
     const DropGameBoard& board = *GameBoardInstance;
     if (const std::vector<GameBoardTile*>* first = board.CascadeItems.Find(0)) {
@@ -247,24 +243,8 @@ void DropOpponentCollector::HighlightBestMove() {
     simulating = false;
 }
 
-// Chooses the move to show. The best one is shown only while there is still something to explain about it; after that
-// any good move, so that a player who waits for hints never does better than one who thinks.
-bool DropOpponentCollector::FindHint() {
-    simulating = is_hinting_ = true;
-    GetBestMatch();
-    is_hinting_ = simulating = false;
-    const auto& moves = MoveList.BestFirst();
-    const int good = CountGoodMoves(ConfigOf(kPlayersLevel));
-    if (good == 0) return false;
-    const Move any = moves[size_t(engine::RandomInt(0, good))].Move;
-    ThinkThrough(moves.front().Move);
-    if (!SayWhatIsInIt()) ThinkThrough(any);
-    return true;
-}
-
 // Makes the move once more in mind, so that CascadeItems holds what it matches first.
-void DropOpponentCollector::ThinkThrough(const Move& move) {
-    BestMove = move;
+void DropOpponentCollector::ThinkBestMoveThrough() {
     DropGameBoard& board = *GameBoardInstance;
     simulating = true;
     ForgetThoughts();
@@ -280,16 +260,17 @@ void DropOpponentCollector::ThinkThrough(const Move& move) {
     simulating = false;
 }
 
-// Explains the shape of the shown move. False when the player has read that often enough.
-bool DropOpponentCollector::SayWhatIsInIt() const {
+// Explains the shape of the shown move, until the player has read that often enough.
+void DropOpponentCollector::SayWhatIsInIt() const {
     constexpr int kTimes = 3;
     const DropGameBoard& board = *GameBoardInstance;
     const auto steps = std::ranges::count_if(board.CascadeItems, [](const auto& step) { return !step.second.empty(); });
     if (board.PatternInMind == DropGameBoard::BlockPatternType::Cross)
-        return FirstTimes::Tell("LOC_HINT_CROSS", kTimes);
-    if (board.PatternInMind == DropGameBoard::BlockPatternType::Square)
-        return FirstTimes::Tell("LOC_HINT_SQUARE", kTimes);
-    return steps > 1 && FirstTimes::Tell("LOC_HINT_CASCADE", kTimes);
+        FirstTimes::Tell("LOC_HINT_CROSS", kTimes);
+    else if (board.PatternInMind == DropGameBoard::BlockPatternType::Square)
+        FirstTimes::Tell("LOC_HINT_SQUARE", kTimes);
+    else if (steps > 1)
+        FirstTimes::Tell("LOC_HINT_CASCADE", kTimes);
 }
 
 void DropOpponentCollector::ShowHintStep() {

@@ -48,7 +48,6 @@ public:
     // ---- Hints ----
     engine::Ref<engine::Object> LiftSign;  // over the block that the hint would take next
     void HighlightBestMove();
-    bool FindHint();  // as BestMove; what it matches first is in the board's CascadeItems. False: nothing fits
     // The player does what is shown: the rest of it stays. False when he does something else.
     bool FollowHint(const DropColumnContainer& column);
     void HomogenizeMove(std::vector<GameBoardTile*>& matchList) const;  // its largest group of one type stays
@@ -63,11 +62,10 @@ private:
         GameBoardTile* lifted;  // null: it drops there
     };
     void ShowHintStep();
-    bool SayWhatIsInIt() const;
-    void ThinkThrough(const Move& move);
-    int CountGoodMoves(const OpponentCollectorConfigEntry& config);  // among which it chooses
-    std::vector<HintStep> hint_;                                     // what is left of it
-    bool is_hinting_ = false;                                        // the search looks for the greatest blow
+    void SayWhatIsInIt() const;
+    void ThinkBestMoveThrough();
+    std::vector<HintStep> hint_;  // what is left of it
+    bool is_hinting_ = false;     // the search leaves out what the player would have to turn
     void WeighBlocks();
     void ForgetThoughts();
 

@@ -1,4 +1,4 @@
-#include "board/ai/blow_worth.h"
+#include "devtools/blow_worth.h"
 
 #include "board/core/drop_game_board.h"
 #include "board/match/acting_combatant.h"
