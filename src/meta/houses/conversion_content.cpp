@@ -276,6 +276,7 @@ void FactionDonationConfirm::Show(ConversionSystem::Monsters monsters) {
 
 // The rarest first: somebody may have been tapped by mistake.
 void FactionDonationConfirm::ShowWho(Object& panel) {
+    panel.Part<Text>("Title").SetContent(LocaliseForm("LOC_CONFIRM_DONATE_TITLE", int(monsters_.size())));
     ConversionSystem::Monsters sorted = monsters_;
     std::ranges::stable_sort(sorted, std::greater(),
                              [](const auto& one) { return std::pair(int(*one->Rarity), int(*one->Level)); });
