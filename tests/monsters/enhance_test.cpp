@@ -220,7 +220,7 @@ TEST_F(EnhanceTest, AsksForNothingThatThePlayerCantPay) {
     EXPECT_TRUE(Run([&] { return server.Requests.size() == 1; }));
 }
 
-TEST_F(EnhanceTest, LockAndLeaderCountWhenThePlayerLeaves) {
+TEST_F(EnhanceTest, ALeaderCountsAtOnceAndALockInTheEnd) {
     Give(ElementType::Fire, 50);
     Give(Creature(1)->Element, 50);
     auto& locks = *Object::Create("Locks", *engine::Scene::Boot())->Add<Locks>();
@@ -235,7 +235,8 @@ TEST_F(EnhanceTest, LockAndLeaderCountWhenThePlayerLeaves) {
     Press("Keep");
     Press("Keep");
     Press("Lead");
-    EXPECT_EQ(team(), (std::vector{0, 1, -1}));
+    EXPECT_EQ(team(), (std::vector{1, 0, -1}));
+    EXPECT_FALSE(IsSeen("Lead"));
     Press("Back");
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
     EXPECT_TRUE(locks.Requests.empty());  // it is as it was

@@ -121,9 +121,10 @@ void EnhanceSystem::TeamLeaderButtonPressed() {
     InformationPopUp::ShowInfoPopUp("LOC_LEADER_SET_H",
                                     Localise("LOC_LEADER_SET_B", TargetMonsterContent->InterfaceName),
                                     InformationType::Neutral, false);
+    SwitchLeaders();
 }
 
-// When the player leaves, his choice takes the first place.
+// Whom the player has chosen takes the first place.
 void EnhanceSystem::SwitchLeaders() {
     TeamData& team = StateManager::PreviousState() == State::TeamBuildingPvP()
                          ? static_cast<TeamData&>(DataLayer::Instance()->PvPData->PvPTeamData)
