@@ -167,7 +167,8 @@ void ArenaPanel::UpdateRewardTime(bool sendRequest) {
 
 void ArenaPanel::ShowDailyReward() {
     const auto of = [](int won, int most) {
-        return engine::ToText(std::clamp(won, 0, most)) + "/" + engine::ToText(most);
+        return UtilityMethods::LocaliseNumberSeperators(std::clamp(won, 0, most)) + "/" +
+               UtilityMethods::LocaliseNumberSeperators(most);
     };
     SetShown(DailyReward, true);
     SetShown(DailyRewardMaxed, false);
