@@ -37,6 +37,11 @@ constexpr int kPlenty = 200;           // odd stones; with fewer they are for hi
 constexpr int kMeal = 8;               // levels at once
 constexpr int kSteps = 6;              // in the apothecary, until he has had enough
 
+// Asked anew each time: between any two taps the game may have begun again, with other records.
+const UserCurrencyData& Purse() {
+    return *DataLayer::Instance()->UserCurrencyData;
+}
+
 // Whether he can grow now or as soon as there is food for him.
 bool HasWay(const MonsterData& one) {
     const UpgradeSystem& apothecary = *UpgradeSystem::Instance();
@@ -60,17 +65,16 @@ void Person::BuyStones(const MonsterData& creature) {
     static const std::map<ElementType, const char*> shelves = {
         {ElementType::Light, "Lamp/Price"}, {ElementType::Dark, "Hush/Price"},  {ElementType::Fire, "Ember/Price"},
         {ElementType::Earth, "Root/Price"}, {ElementType::Water, "Rain/Price"}, {ElementType::Inert, "Still/Price"}};
+    const int id = creature.MUID;
     const auto shelf = shelves.find(creature.Element);
     if (shelf == shelves.end() || !Reach({.screen = State::Shop(), .way = {"Shop"}}) || !Tap("Stones", kOpening))
         return;
     Pause(1);
-    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
-    const int id = creature.MUID;
     for (int pack = 0; pack < kMostPacks; ++pack) {
         const auto one = MonsterCollection::Instance()->GetMonsterData(id);
         if (!one || one->NeededToLevelUp() <= 0) break;
         const bool is_odd = team_care::LacksOddStones(*one);
-        if ((is_odd ? purse.HardCurrency < kPriceOfOddStones : purse.SoftCurrency < kPriceOfStones) ||
+        if ((is_odd ? Purse().HardCurrency < kPriceOfOddStones : Purse().SoftCurrency < kPriceOfStones) ||
             !Tap(is_odd ? "Odd/Price" : shelf->second, kOpening))
             break;
         Tap("Confirm", kOpening);
@@ -88,7 +92,7 @@ std::vector<int> Person::Favourites() {
     for (const auto& one : creatures)
         if (!rarest.contains(one->Element) && HasWay(*one)) rarest[one->Element] = one->MUID;
     std::vector<std::pair<int, int>> friends;
-    const auto& things = DataLayer::Instance()->UserCurrencyData->SubData;
+    const auto& things = Purse().SubData;
     for (const auto& [element, id] : rarest)
         friends.emplace_back(GetCount(things, ContentManaStoneData::GetManaStonePID(element)), id);
     std::ranges::sort(friends, std::greater());
@@ -108,7 +112,7 @@ void Person::LookAfterTeam(double until) {
 void Person::LookAfterFriends(double until) {
     LookAfterTeam(until);
     const std::vector<int> team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members;
-    const int coins = DataLayer::Instance()->UserCurrencyData->SoftCurrency;
+    const int coins = Purse().SoftCurrency;
     for (const int id : Favourites()) {
         if (engine::Clock::RealNow() >= until) return;
         if (!engine::Contains(team, id)) {
@@ -122,10 +126,9 @@ void Person::LookAfterFriends(double until) {
 void Person::LookAfter(int id, int coins) {
     const auto find = [id] { return MonsterCollection::Instance()->GetMonsterData(id); };
     if (!find()) return;  // he has just helped another one
-    const auto& purse = *DataLayer::Instance()->UserCurrencyData;
-    const int rest = purse.SoftCurrency - coins;
+    const int rest = Purse().SoftCurrency - coins;
     if (!find()->IsAtMaxLevelForGrade() && find()->NeededToLevelUp() > 0 &&
-        purse.SoftCurrency >= kPriceOfStones + rest * (coins > 0))
+        Purse().SoftCurrency >= kPriceOfStones + rest * (coins > 0))
         BuyStones(*find());
     const auto can_rise = [&] {
         const auto one = find();
@@ -136,13 +139,13 @@ void Person::LookAfter(int id, int coins) {
         // Odd stones are for the team, unless there are plenty.
         const bool is_gate = MonsterUpgradeDataTable::Instance()->IsWildManastoneLevel(one->Level, one->Rarity),
                    is_short =
-                       GetCount(purse.SubData, ContentManaStoneData::GetManaStonePID(ElementType::All)) < kPlenty;
+                       GetCount(Purse().SubData, ContentManaStoneData::GetManaStonePID(ElementType::All)) < kPlenty;
         return coins > 0 && one->CanLevelUp() && !(is_gate && is_short && IsTeamHungry()) &&
-               purse.SoftCurrency - rest >=
+               Purse().SoftCurrency - rest >=
                    MonsterUpgradeDataTable::Instance()->CalculateLevelUpSCCost(one->Level, one->Rarity);
     };
     const auto wants_rune = [&] {
-        const auto is_there = [&](const auto& rune) { return GetCount(purse.SubData, rune.first) > 0; };
+        const auto is_there = [&](const auto& rune) { return GetCount(Purse().SubData, rune.first) > 0; };
         return find()->HasOpenRuneSlot() &&
                std::ranges::any_of(ContentLayer::GetTableContents<ContentRuneData>(), is_there);
     };
@@ -192,7 +195,7 @@ void Person::Leaf() {
 // Tokens become creatures: in the register he sees whom he has enough of.
 void Person::CallCreatures(double until) {
     std::vector<std::string> ready;
-    for (const auto& [kind, held] : engine::OrderedMap(DataLayer::Instance()->UserCurrencyData->MonsterTokens)) {
+    for (const auto& [kind, held] : engine::OrderedMap(Purse().MonsterTokens)) {
         const auto* creature = ContentLayer::GetDataObject<ContentMonsterData>(kind);
         const auto* rules = creature ? MonsterTokens::RulesOf(creature->Rarity) : nullptr;
         if (rules && held.Count >= rules->TokenRequiredToSummon) ready.push_back("Monster" + std::to_string(kind));
