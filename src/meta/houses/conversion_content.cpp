@@ -85,6 +85,8 @@ void ConversionContent::Refresh() {
     const bool is_day = OwnHouse() == kHouses[0];
     GetObject()->Child("Quarrel/YoursDay")->SetActive(is_day);
     GetObject()->Child("Quarrel/YoursNight")->SetActive(!is_day && OwnHouse() != 0);
+    // What "we" and "they" get stands below the house that is meant.
+    GetObject()->Child("Ends/Won")->SetSiblingIndex(is_day || OwnHouse() == 0 ? 0 : 1);
     GetObject()->Part<Text>("Quarrel/Question/Label").SetContent(QuestionOf(TimerManager::UtcNow()));
     UpdateFaction();
     UpdateSeasonTimer();
