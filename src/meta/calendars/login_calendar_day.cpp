@@ -62,7 +62,10 @@ void LoginCalendarDayItem::Fill(const LoginCalendarDay& content, int dayNumber, 
     const bool is_one = rewards_.size() == 1;
     SetShown(icon, is_one);
     if (is_one) SetPicture(icon, PictureOfReward(rewards_[0], rewards_[0].Quantity));
-    SetWords(quantityNumbers, is_one && rewards_[0].Quantity > 1 ? WriteShortly(rewards_[0].Quantity) : "");
+    // A single token has the picture of its creature, who doesn't come for one.
+    const bool is_counted =
+        is_one && (rewards_[0].Quantity > 1 || rewards_[0].RewardType == ZXObjectType::MonsterToken);
+    SetWords(quantityNumbers, is_counted ? WriteShortly(rewards_[0].Quantity) : "");
 }
 
 void LoginCalendarDayItem::PlayReadyToClaim() {

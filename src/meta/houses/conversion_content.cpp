@@ -201,9 +201,12 @@ void ConversionContent::UpdateProjection() {
     auto& list = moving.Part<engine::RectTransform>("Friends");
     list.SetOffsetMin({list.OffsetMin().x, low});
     moving.Part<engine::RectTransform>("Sum").SetAnchoredPosition({0, low - 118});
+    // Only whose friends have argued along gets something at the end of the month.
+    const int own = DataLayer::Instance()->UserGameData->GetReputationContributedToSeason(
+        ContentFactionData::GetCurrentSeasonID());
     moving.Part<Text>("Sum/Words")
         .SetContent(can_donate ? LocaliseCount("LOC_HOUSES_BRING", int(chosen.size()))
-                               : Localise("LOC_FACTION_NONE_SELECTED_BODY"));
+                               : Localise(own > 0 ? "LOC_FACTION_NONE_SELECTED_BODY" : "LOC_HOUSES_TAKE_PART"));
     moving.Part<Text>("Sum/Points/Amount").SetContent("+" + Grouped(points));
     moving.Part<Text>("Sum/Tokens/Amount").SetContent("+" + Grouped(tokens));
     moving.Part<Text>("Go/Label").SetContent(LocaliseCount("LOC_HOUSES_LET_IN", int(chosen.size())));

@@ -160,6 +160,23 @@ TEST_F(HousesTest, AQuestionThatThePlayerWalksAwayFromDoesNotWaitForHim) {
     EXPECT_FALSE(question->ActiveInHierarchy());
 }
 
+// What "we" get stands below the player's house, and he reads that it takes somebody who moves in.
+TEST_F(HousesTest, SaysWhoGetsWhatAtTheEndOfTheMonth) {
+    player.user->faction = ContentFactionData::FactionBPID;
+    StartGame();
+    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    Open<State::Conversion>();
+    const engine::Object& screen = *ConversionSystem::Instance()->Content->GetObject();
+    const auto words = [&] { return screen.Part<engine::Text>("Moving/Sum/Words").Content(); };
+    EXPECT_EQ(screen.Child("Ends/Won")->SiblingIndex(), 1);
+    EXPECT_EQ(words(), Localise("LOC_HOUSES_TAKE_PART"));
+    Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 20});
+    WaitForServer();
+    Open<State::Map>();
+    Open<State::Conversion>();
+    EXPECT_EQ(words(), Localise("LOC_FACTION_NONE_SELECTED_BODY"));
+}
+
 TEST_F(HousesTest, TheEndOfAMonthIsShownAndPaidOnce) {
     StartGame();
     Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 2000});
