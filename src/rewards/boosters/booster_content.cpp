@@ -44,8 +44,10 @@ void BoosterSection::Remove(BoosterItem* item) {
     item->GetObject()->Destroy();
 }
 
-void BoosterSection::ShowIfFilled() const {
+void BoosterSection::SortAndShow(const std::function<double(const BoosterItem&)>& place) {
     Section->SetActive(!Items.empty());
+    std::ranges::stable_sort(Items, {}, [&](const auto& item) { return place(*item); });
+    for (size_t i = 0; i < Items.size(); ++i) Items[i]->GetObject()->SetSiblingIndex(int(i));
 }
 
 // ---- Those that run ----
@@ -59,24 +61,22 @@ void BoosterActiveSection::CreateList() {
 void BoosterActiveSection::RefreshList() {
     for (const auto& [pid, booster] : Owned().ActiveBoosters)
         if (!Find(pid)) Add(pid, BoosterState::Active);
-    SortAndShow();
+    Arrange();
 }
 
-void BoosterActiveSection::SortAndShow() {
-    ShowIfFilled();
-    std::ranges::stable_sort(Items, {}, [](const auto& item) { return item->TimeRemaining; });
-    for (size_t i = 0; i < Items.size(); ++i) Items[i]->GetObject()->SetSiblingIndex(int(i));
+void BoosterActiveSection::Arrange() {
+    SortAndShow([](const BoosterItem& item) { return item.TimeRemaining; });
 }
 
 void BoosterActiveSection::OnActivateBoosterItem(unsigned boosterPID) {
     if (BoosterItem* before = Find(boosterPID)) Remove(before);  // an earlier one that had run out
     Add(boosterPID, BoosterState::Active);
-    SortAndShow();
+    Arrange();
 }
 
 void BoosterActiveSection::OnDeactivateBoosterItem(unsigned boosterPID) {
     if (BoosterItem* item = Find(boosterPID)) Remove(item);
-    ShowIfFilled();
+    Arrange();
 }
 
 void BoosterActiveSection::ClearTimers() {
@@ -86,12 +86,24 @@ void BoosterActiveSection::ClearTimers() {
 
 // ---- Those that he owns, and those that are sold ----
 
+void BoosterAvailableSection::Arrange() {
+    SortAndShow([](const BoosterItem& item) {
+        const auto& table = ContentLayer::GetTableContents<ContentBoosterData>();
+        double place = item.CurrentBoosterState == BoosterState::Purchasable ? double(table.Size()) : 0;
+        for (const auto& [pid, booster] : table) {
+            if (pid == item.BoosterPId) break;
+            ++place;
+        }
+        return place;
+    });
+}
+
 void BoosterAvailableSection::CreateList() {
     BoosterSection::CreateList();
     for (const auto& [pid, count] : Owned().Boosters) Add(pid, BoosterState::Available);
     for (const auto& [pid, booster] : ContentLayer::GetTableContents<ContentBoosterData>())
         if (booster->Purchasable && !Owned().IsBoosterActivated(pid) && !Find(pid)) Add(pid, BoosterState::Purchasable);
-    ShowIfFilled();
+    Arrange();
 }
 
 void BoosterAvailableSection::RefreshList() {
@@ -104,7 +116,7 @@ void BoosterAvailableSection::RefreshList() {
         else
             item->UpdateAvailability();
     }
-    ShowIfFilled();
+    Arrange();
 }
 
 void BoosterAvailableSection::OnActivateBoosterItem(unsigned boosterPID) {
@@ -123,7 +135,7 @@ void BoosterAvailableSection::OnDeactivateBoosterItem(unsigned boosterPID) {
     }
     const auto* booster = ContentLayer::GetDataObject<ContentBoosterData>(boosterPID);
     if (booster && booster->Purchasable) Add(boosterPID, BoosterState::Purchasable);
-    ShowIfFilled();
+    Arrange();
 }
 
 void BoosterAvailableSection::OnPurchaseBoosterItem(unsigned boosterPID) {

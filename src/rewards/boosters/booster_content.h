@@ -1,6 +1,8 @@
 #pragma once
 // The screen of boosters: those that run, the next to end first, and those that the player can use or buy.
 
+#include <functional>
+
 #include "core/state/state_components.h"
 #include "rewards/boosters/booster_item.h"
 
@@ -22,10 +24,11 @@ protected:
     BoosterItem* Find(unsigned boosterPID) const;  // null when there is none
     void Add(unsigned boosterPID, BoosterState state);
     void Remove(BoosterItem* item);
-    void ShowIfFilled() const;
+    // The lowest first. Hidden without any.
+    void SortAndShow(const std::function<double(const BoosterItem&)>& place);
 
     engine::Ref<BoosterItem> BoosterItemTemplate;
-    engine::Ref<engine::Object> Section, ItemGrid;  // hidden without any; where they stand
+    engine::Ref<engine::Object> Section, ItemGrid;  // the whole; where they stand
 };
 
 class BoosterActiveSection final : public BoosterSection {
@@ -40,7 +43,7 @@ public:
     DESCRIBE(BoosterActiveSection, base(BoosterSection))
 
 private:
-    void SortAndShow();
+    void Arrange();  // the next to end first
 };
 
 class BoosterAvailableSection final : public BoosterSection {
@@ -52,6 +55,9 @@ public:
     void OnPurchaseBoosterItem(unsigned boosterPID) override;
 
     DESCRIBE(BoosterAvailableSection, base(BoosterSection))
+
+private:
+    void Arrange();  // his own first, each in the order of the table
 };
 
 class BoosterContent final : public StateContentComponent<> {

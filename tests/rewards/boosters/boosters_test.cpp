@@ -96,7 +96,7 @@ TEST_F(BoostersTest, OneIsUsedAnotherBoughtAndBothEnd) {
     Wait(3);
     EXPECT_EQ(heard, "+1+3-3");
     EXPECT_EQ(List(*Content().ActiveSection), "1a");
-    EXPECT_EQ(List(*Content().AvailableSection), "1a0B2B4B3B");
+    EXPECT_EQ(List(*Content().AvailableSection), "1a0B2B3B4B") << "where it has been before";
 }
 
 // The connection broke, and the answer came when he had nearly finished.
