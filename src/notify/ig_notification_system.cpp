@@ -37,6 +37,8 @@ void IGNotificationSystem::Initialise() {
     Start(RegisterStashedRewardListener());
     Start(RegisterMessageListener());
     Start(RegisterIncubationListener());
+    constexpr double kPeriod = 60;
+    TimerManager::AddTimer(kPeriod, 0, this, &IGNotificationSystem::CheckWhatTimeBrings);
 }
 
 engine::Routine IGNotificationSystem::RegisterMessageListener() {
@@ -201,7 +203,6 @@ void IGNotificationSystem::OnEnterState(State::All, State::Type) {
     if (HasNavBar(state)) OnEnterNavBarState();
     if (state == State::MonsterCollection()) MonsterCollectionSystem::Instance()->CheckMonsterDexHatchAvailable();
     if (state == State::Hub()) CheckCraftingAvailable();
-    if (state == State::Map() || state == State::Hub()) CheckFreeGachaAvailable();
 }
 
 void IGNotificationSystem::OnExitState(State::All, State::Type) {
@@ -213,16 +214,24 @@ void IGNotificationSystem::OnExitState(State::All, State::Type) {
 }
 
 void IGNotificationSystem::OnEnterNavBarState() {
-    CheckNewShopItems();
     Clear(IGNType::MonsterUpgradeable);
-    CheckPlayActiveArenaSeason();
     CheckUpgradeableMonsters();
     CheckCanLevelUpMonsters();
     CheckIncubateableEggs();
     CheckLevelDifficulty();
-    CheckShopSaleItems();
     ShowQueued();
+    CheckWhatTimeBrings();
+}
+
+// Also for whoever leaves the town open overnight.
+void IGNotificationSystem::CheckWhatTimeBrings() {
+    const State::Type state = StateManager::CurrentState();
+    if (!HasNavBar(state)) return;
+    CheckNewShopItems();
+    CheckPlayActiveArenaSeason();
+    CheckShopSaleItems();
     CheckForDailyBonus();
+    if (state == State::Map() || state == State::Hub()) CheckFreeGachaAvailable();
 }
 
 void IGNotificationSystem::OnExitNavBarState() {

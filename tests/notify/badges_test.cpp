@@ -2,6 +2,7 @@
 #include <nlohmann/json.hpp>
 
 #include "content/tables/quest_objective_data_table.h"
+#include "core/clock/timer_manager.h"
 #include "data/records/player_incubator_data.h"
 #include "engine/platform/files.h"
 #include "engine/scene/template.h"
@@ -57,6 +58,16 @@ TEST_F(BadgesTest, TheVillageTellsOfAnEggThatHasHatched) {
     engine::Loop::RunFrames(3);
     EXPECT_FALSE(IsLit(IGNType::IncubationFinished));
     EXPECT_EQ(On("Hub"), std::vector{IGNType::StashedReward}) << "the keys beside a letter";
+}
+
+TEST_F(BadgesTest, TheNextDaysPresentIsToldToWhoeverStaysWhereHeIs) {
+    StartGame();
+    for (int slot = 0; slot < 10; ++slot) DataLayer::Instance()->UserCurrencyData->MarkDailyItemPurchased(slot);
+    Open<State::Map>();
+    ASSERT_FALSE(IsLit(IGNType::NewShopItem)) << "he has had today's";
+    GoTo(TimerManager::UtcNow().AddDays(1));
+    engine::Loop::RunFrames(2);
+    EXPECT_TRUE(IsLit(IGNType::NewShopItem));
 }
 
 TEST_F(BadgesTest, OfSeveralOnAButtonTheMostImportantShows) {

@@ -89,7 +89,11 @@ void HubBuilding::IGNotificationActivated(IGNType type) {
 
 void HubBuilding::IGNotificationDeactivated(IGNType type) {
     BuildingNotification* badge = Badge();
-    if (badge && badge->CurrentType == type) badge->Clear();
+    if (!badge || badge->CurrentType != type) return;
+    badge->Clear();
+    // A less important one may have waited behind it.
+    for (const IGNData& data : IGNotificationSystem::Instance()->ActiveTypes())
+        if (data.Type != type) badge->SetState(data.Type);
 }
 
 // ---- What it has to explain ----
