@@ -55,6 +55,18 @@ TEST_F(ArenaMomentsTest, ASeasonMayEndWhileHeLeaves) {
     }
 }
 
+TEST_F(ArenaMomentsTest, WhoeverStaysOnTheMapHearsOfEveryMidnight) {
+    EnterArena(620);
+    Open<State::Map>();
+    const auto day = [] { return DataLayer::Instance()->GlobalSeasonLeaderboardData->Day; };
+    const int first = day();
+    for (int nights = 1; nights <= 3; ++nights) {
+        GoTo(TimerManager::UtcNow().AddDays(1));
+        engine::Loop::RunFrames(30);
+        EXPECT_EQ(day(), first + nights);
+    }
+}
+
 TEST_F(ArenaMomentsTest, TheFirstSeasonFindsHimThere) {
     EnterArena(620, engine::DateTime::From(2027, 1, 3, 23));
     EXPECT_FALSE(Profile().IsSeasonExist());

@@ -39,7 +39,7 @@ auto UpdateSeason() {
 }  // namespace
 
 void DevServerLeaderboardData::WaitForMidnight() {
-    if (TimerManager::IsTimerActive(midnight_)) return;
+    TimerManager::ClearTimer(midnight_);  // also the one that calls just now: it counts as active until it has
     midnight_ = TimerManager::AddTimerAtSpecifiedTime(TimerManager::GetDateTimeUTCInDouble(1) + 1, this, [this] {
         UpdateSeason();
         WaitForMidnight();
