@@ -207,7 +207,7 @@ public:
         const ContentTBDraftData* first = nullptr;
         for (const auto& [pid, draft] : Records()->PlayerDrafts) {
             const auto* notice = ContentLayer::GetDataObject<ContentTBDraftData>(pid);
-            if (notice && notice->_AvailableBegin > 0 && !draft->IsAnswered() &&
+            if (notice && notice->_AvailableBegin > 0 && draft->Available() && !draft->IsAnswered() &&
                 (!first || notice->_AvailableEnd < first->_AvailableEnd))
                 first = notice;
         }
