@@ -66,6 +66,7 @@ void ConversionSystem::OnEnterState(State::Conversion, State::Type) {
     if (!Content) return;
     Content->Open();
     shown_season_ = ContentFactionData::GetCurrentSeasonID();
+    shown_day_ = TimerManager::StartOfDay();
     SeasonTimerHandle = TimerManager::AddTimer(1, 0, this, &ConversionSystem::CountDown);
     if (PendingRewards.Show)
         ShowPendingReward();
@@ -82,9 +83,11 @@ void ConversionSystem::OnExitState(State::Conversion, State::Type) {
 void ConversionSystem::CountDown() {
     if (!Content) return;
     Content->UpdateSeasonTimer();
+    const double day = TimerManager::StartOfDay();
+    if (std::exchange(shown_day_, day) == day) return;
     const std::string season = ContentFactionData::GetCurrentSeasonID();
-    if (std::exchange(shown_season_, season) == season) return;
-    InformationPopUp::ShowInfoPopUp("LOC_HOUSES", "LOC_HOUSES_NEXT_QUESTION", InformationType::Neutral, false);
+    if (std::exchange(shown_season_, season) != season)
+        InformationPopUp::ShowInfoPopUp("LOC_HOUSES", "LOC_HOUSES_NEXT_QUESTION", InformationType::Neutral, false);
     Start(CheckSeasonRewardsThenShow());
 }
 

@@ -75,6 +75,7 @@ private:
     bool WaitingForSeasonRewards = false;
     TimerManager::TimerHandle SeasonTimerHandle;
     std::string shown_season_;
+    double shown_day_ = 0;
 };
 
 }  // namespace game
