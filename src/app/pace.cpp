@@ -25,7 +25,7 @@ double PicturesApart() {
 
 // And doesn't just wait for a tap.
 bool IsSomebodySpeaking() {
-    if (game::DialogueSystem::IsNull() || !game::DialogueSystem::Instance()->IsRunning()) return false;
+    if (!game::DialogueSystem::IsTalkRunning()) return false;
     const game::Statement* statement = game::DialogueSystem::Instance()->CurrentStatement();
     return !statement || !statement->WaitingForInput;
 }

@@ -5,6 +5,8 @@
 #include "content/localisation/localise.h"
 #include "content/tables/challenges_data_table.h"
 #include "data/layer/data_layer.h"
+#include "data/records/user_data.h"
+#include "data/rules/lookup.h"
 #include "data/rules/reward_strings.h"
 #include "data/util/object_type.h"
 #include "engine/base/text.h"
@@ -20,7 +22,7 @@ BattleChallengeBase::BattleChallengeBase(const ChallengeTableEntry& entry)
       Rewards(entry.Rewards),
       PrefixID(entry.prefix_id),
       SuffixID(entry.suffix_id) {
-    const UserData* user = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData.get();
+    const auto user = UtilityMethods::User();
     IsComplete = user && user->IsChallengeComplete(ID);
 }
 

@@ -5,7 +5,6 @@
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "tutorial/dialogue/dialogue_system.h"
-#include "tutorial/tutorial_system.h"
 
 namespace game {
 
@@ -57,10 +56,8 @@ engine::Routine BattleLoader::PostLoadBattle() {
     BattleStartedEvent.Raise(battle);
 
     CombatSystemBase& combat = *CombatSystemBase::Instance();
-    const bool is_talking = !DialogueSystem::IsNull() && DialogueSystem::Instance()->IsRunning();
-    const bool is_learning = !TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning();
     const bool is_boss = BattleEntry->BattleType == BattleType::MiniBoss || BattleEntry->BattleType == BattleType::Boss;
-    if (is_talking || is_learning || is_boss) combat.DisableAutoPlay();
+    if (DialogueSystem::IsTalkOrTutorialRunning() || is_boss) combat.DisableAutoPlay();
     co_await combat.PlayRoundBanner();
     if (story) {
         co_await story->PlayBannerExit();

@@ -116,8 +116,7 @@ Routine Node::RunNodeEvent(engine::Ref<NodeEventGroup> group) {
 // A talk that runs already isn't interrupted.
 Routine Node::RunDialogue(std::string id) {
     if (id.empty()) co_return;
-    co_await Until(
-        [] { return !TutorialSystem::Instance()->TutorialRunning() && !DialogueSystem::Instance()->IsRunning(); });
+    co_await Until([] { return !DialogueSystem::IsTalkOrTutorialRunning(); });
     co_await DialogueSystem::Instance()->StartDialogueCoroutine(std::move(id));
 }
 

@@ -9,7 +9,7 @@
 #include "monsters/hatch/egg_hatch.h"
 #include "persistence/orvane_accounts.h"
 #include "rewards/gacha/gacha_system.h"
-#include "tutorial/tutorial_system.h"
+#include "tutorial/dialogue/dialogue_system.h"
 
 using engine::Routine;
 
@@ -26,10 +26,6 @@ void SortByWorth(std::vector<Monster>& monsters) {
     std::ranges::stable_sort(monsters, std::greater(), [](const Monster& monster) {
         return std::pair(*monster->Rarity, *monster->InitData->IsShiny);
     });
-}
-
-bool IsTutorialRunning() {
-    return !TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning();
 }
 
 // What lies over the map or the town is left to that.
@@ -64,7 +60,7 @@ void HatchSystem::OnExitState(State::Hatch, State::Type) {
 }
 
 Routine HatchSystem::HatchEgg(std::vector<Monster> monsters, unsigned eggPID) {
-    const bool in_tutorial = IsTutorialRunning();
+    const bool in_tutorial = DialogueSystem::IsTutorialRunning();
     std::erase(monsters, nullptr);
     if (EggHatchRef && !monsters.empty()) {
         EggHatchRef->GetObject()->SetActive(true);
@@ -90,7 +86,7 @@ void HatchSystem::Leave(bool in_tutorial) {
         for (const Monster& monster : PendingMonsters) seen.PIDs.push_back(monster->TID);
         Dispatcher::Send(std::move(seen));
     } else if (SourceState == State::Gacha()) {
-        if (!in_tutorial && !IsTutorialRunning()) GachaSystem::Instance()->CheckRetainStateOnEnter();
+        if (!in_tutorial && !DialogueSystem::IsTutorialRunning()) GachaSystem::Instance()->CheckRetainStateOnEnter();
     } else if (SourceState == State::ChallengeEvent() || SourceState == State::SeasonalEvent()) {
         target = MapOrHub();
     } else if (SourceState == State::TeamBuildingSelect()) {

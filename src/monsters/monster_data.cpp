@@ -6,8 +6,10 @@
 #include "content/catalogue/items.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
+#include "data/records/user_data.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/filter_bits.h"
+#include "data/rules/lookup.h"
 #include "data/util/object_type.h"
 #include "monsters/monster_factory.h"
 #include "monsters/monster_upgrade_data_table.h"
@@ -16,8 +18,8 @@ namespace game {
 namespace {
 
 bool IsNoted(Property<BitArrayWrapper> UserData::*dex, unsigned species) {
-    const UserData* user = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData.get();
-    return user && (user->*dex)->GetBit(int(species));
+    const auto user = UtilityMethods::User();
+    return user && ((*user).*dex)->GetBit(int(species));
 }
 
 int StonesHeld(ElementType element) {

@@ -6,7 +6,9 @@
 #include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
 #include "data/records/pending_rewards_data.h"
+#include "data/records/user_data.h"
 #include "data/records/user_message.h"
+#include "data/rules/lookup.h"
 #include "data/util/object_type.h"
 #include "engine/base/date.h"
 #include "engine/base/text.h"
@@ -33,7 +35,7 @@ std::string DateOf(const UserMessage& message) {
 
 // Letters without a sender are from a creature that the player sent away, or from his first one.
 void SignByCreature(Letter& letter, const std::string& messageID) {
-    const auto user = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData;
+    const auto user = UtilityMethods::User();
     const unsigned writer = ContentLetterData::WriterOf(messageID), first = user ? unsigned(int(user->starter_pid)) : 0;
     const unsigned pid = writer != 0 ? writer : first;
     const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(pid);

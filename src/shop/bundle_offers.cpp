@@ -22,7 +22,6 @@
 #include "shop/shop.h"
 #include "start/auto_open_state_system.h"
 #include "tutorial/dialogue/dialogue_system.h"
-#include "tutorial/tutorial_system.h"
 #include "ui/frame/pop_up_handler.h"
 
 namespace game {
@@ -32,10 +31,6 @@ SYSTEM(PersonalizedBundleSystem)
 SYSTEM(BundleLastChanceSystem)
 
 namespace {
-
-bool IsBusy() {
-    return TutorialSystem::Instance()->TutorialRunning() || DialogueSystem::Instance()->IsRunning();
-}
 
 bool IsMarketOpen() {
     return FeatureController::IsFeatureUnlocked(Feature::Shop) && Shop::IsInitialised;
@@ -60,7 +55,9 @@ void GoOnAfter(IAutoOpenScreen* screen, const engine::Mortal* owner, std::functi
 bool PAUConversionSystem::CheckForConversionTrigger() {
     offer = nullptr;
     const auto purse = DataLayer::Instance()->UserCurrencyData;
-    if (!purse || IsBusy() || !FeatureController::IsFeatureUnlocked(Feature::ConversionOffers)) return false;
+    if (!purse || DialogueSystem::IsTalkOrTutorialRunning() ||
+        !FeatureController::IsFeatureUnlocked(Feature::ConversionOffers))
+        return false;
     if (TimerManager::GetTime() - purse->LastConversionOffer < Global::CConfig->MinimumSecondsBeforeNextPAUOffer)
         return false;
     const DataLayer& records = *DataLayer::Instance();
@@ -98,7 +95,7 @@ bool PAUConversionSystem::ShowConversionOffer() {
 // ---- For a creature ----
 
 bool PersonalizedBundleSystem::CheckForPopup() {
-    return !IsBusy() && IsMarketOpen() && !GetPendingBundles().empty();
+    return !DialogueSystem::IsTalkOrTutorialRunning() && IsMarketOpen() && !GetPendingBundles().empty();
 }
 
 bool PersonalizedBundleSystem::ShowBundle() {
@@ -143,7 +140,8 @@ void BundleLastChanceSystem::DeregisterBundle(unsigned pid) {
 bool BundleLastChanceSystem::CheckForLastChances() {
     personal_ = nullptr;
     bundle_ = nullptr;
-    if (IsBusy() || !IsMarketOpen() || PopUpHandler::Instance()->HasActivePopup()) return false;
+    if (DialogueSystem::IsTalkOrTutorialRunning() || !IsMarketOpen() || PopUpHandler::Instance()->HasActivePopup())
+        return false;
     const UserCurrencyData& purse = PlayersPurse();
     const double now = TimerManager::GetTime();
     for (const unsigned pid : *purse.WatchedLastChanceBundles) {

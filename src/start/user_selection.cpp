@@ -18,7 +18,6 @@
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "tutorial/dialogue/dialogue_system.h"
-#include "tutorial/tutorial_system.h"
 #include "ui/frame/generic_popup_canvas.h"
 
 using engine::Routine;
@@ -33,10 +32,6 @@ constexpr const char* kCanvas = "SelectionCanvas";
 
 engine::Button& ConfirmButtonOf(const SelectionPanelManager* panels) {
     return *panels->ConfirmButton->Get<engine::Button>();
-}
-
-bool IsNobodyTalking() {
-    return !TutorialSystem::Instance()->TutorialRunning() && !DialogueSystem::Instance()->IsRunning();
 }
 
 }  // namespace
@@ -158,7 +153,7 @@ Routine UserSelection::Handle(MMonsterSelection::SMsg reply) {
     user->DeserializeTeams();
     Release();
 
-    co_await engine::Until(IsNobodyTalking);
+    co_await engine::Until([] { return !DialogueSystem::IsTalkOrTutorialRunning(); });
     if (!first) co_return StateManager::ChangeState<State::Map>();
     HatchSystem& hatch = *HatchSystem::Instance();
     hatch.PendingMonsters = {MonsterFactory::Instance()->GenerateMonsterData(first)};

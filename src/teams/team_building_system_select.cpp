@@ -20,6 +20,7 @@
 #include "monsters/hatch_system.h"
 #include "monsters/monster_collection.h"
 #include "monsters/progression/enhance_system.h"
+#include "monsters/upgrade/moving_out.h"
 #include "notify/analytics_system.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
@@ -451,12 +452,7 @@ Routine TeamBuildingSystemSelect::Handle(MSubmitTeam::SMsg reply) {
         StateManager::ChangeState<State::TeamBuildingDrafts>();
     co_await engine::Until(
         [] { return StateManager::IsState<State::TeamBuildingDrafts>() && !StateManager::IsChangingState(); });
-    const bool has_runes = std::ranges::any_of(reply.RuneResults, [](const RewardData& reward) {
-        return reward.RewardType == ZXObjectType::Rune && reward.Quantity > 0;
-    });
-    if (has_runes)
-        InformationPopUp::ShowInfoPopUp("LOC_DONATE_RUNES_RETURNED_H", "LOC_DONATE_RUNES_RETURNED_B",
-                                        InformationType::Positive, false);
+    SayRunesStayed(reply.RuneResults);
 }
 
 }  // namespace game

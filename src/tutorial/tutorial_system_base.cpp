@@ -41,10 +41,6 @@ constexpr double kPatience = 15;          // seconds of play in which nothing ca
 constexpr double kLongestWait = 120;      // the same, with all that isn't play: nobody waits longer
 constexpr float kUsualFrame = 1.0f / 30;  // a busy machine takes longer for one, and gets no further in it
 
-bool IsTalking() {
-    return !DialogueSystem::IsNull() && DialogueSystem::Instance()->IsRunning();
-}
-
 bool IsOfferShown() {
     return PAUConversionSystem::Instance()->IsRunning();
 }
@@ -76,7 +72,8 @@ bool IsStillArriving() {
 }
 
 bool IsWaitingForTap() {
-    const Statement* statement = IsTalking() ? DialogueSystem::Instance()->CurrentStatement() : nullptr;
+    const Statement* statement =
+        DialogueSystem::IsTalkRunning() ? DialogueSystem::Instance()->CurrentStatement() : nullptr;
     return statement && statement->WaitingForInput;
 }
 

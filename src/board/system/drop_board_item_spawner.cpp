@@ -8,8 +8,9 @@
 #include "content/global.h"
 #include "content/tables/drop_collection_config_data_table.h"
 #include "core/text/extension_methods.h"
-#include "data/layer/data_layer.h"
+#include "data/records/user_data.h"
 #include "data/rules/battle_rules.h"
+#include "data/rules/lookup.h"
 #include "engine/base/contains.h"
 #include "engine/scene/reference.h"
 #include "monsters/monster_collection.h"
@@ -38,7 +39,7 @@ BlockType TakeAny(std::vector<BlockType>& types) {
 
 // The element of the creature that leads the player's team.
 ElementType LeaderElement() {
-    const auto user = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData;
+    const auto user = UtilityMethods::User();
     const UserTeamData* team = user ? user->UserTeamData.GetCurrentTeamData() : nullptr;
     if (!team) return ElementType::None;
     for (const int member : team->Members)

@@ -16,8 +16,9 @@
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/drop_collection_config_data_table.h"
 #include "core/text/extension_methods.h"
-#include "data/layer/data_layer.h"
 #include "data/records/reward_data.h"
+#include "data/records/user_data.h"
+#include "data/rules/lookup.h"
 #include "data/util/object_type.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
@@ -34,7 +35,7 @@ const BattleTableEntry* Battle() {
 }
 
 bool WasWonBefore(const BattleTableEntry& battle) {
-    const auto user = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData;
+    const auto user = UtilityMethods::User();
     return user &&
            user->GetBattleProgressBit(battle.PID, BattleTier::Normal, ExtensionMethods::IsMainNode(battle.BattleType));
 }

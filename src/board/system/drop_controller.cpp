@@ -9,7 +9,6 @@
 #include "core/state/screen_transition.h"
 #include "engine/scene/reference.h"
 #include "tutorial/dialogue/dialogue_system.h"
-#include "tutorial/tutorial_system.h"
 
 namespace game {
 
@@ -61,9 +60,7 @@ void DropController::Watch() {
 // The tap that drops is often a double one.
 bool DropController::MayHurry() const {
     constexpr double kDoubleTap = 0.6;  // seconds
-    const bool is_told_something = (!TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning()) ||
-                                   (!DialogueSystem::IsNull() && DialogueSystem::Instance()->IsRunning());
-    return !hurry_ && !AutoPlayEnabled && !is_told_something && !CombatSystemBase::IsNull() &&
+    return !hurry_ && !AutoPlayEnabled && !DialogueSystem::IsTalkOrTutorialRunning() && !CombatSystemBase::IsNull() &&
            engine::Clock::RealNow() > dropped_at_ + kDoubleTap;
 }
 

@@ -5,7 +5,6 @@
 #include "engine/platform/preferences.h"
 #include "engine/scene/reference.h"
 #include "tutorial/dialogue/dialogue_system.h"
-#include "tutorial/tutorial_system.h"
 
 namespace game {
 
@@ -15,8 +14,7 @@ bool FirstTimes::Tell(const std::string& text, int times) {
     const std::string told = "Told_" + text;
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (!board || board->AutoPlay || board->IsEnemyMove || engine::Preferences::GetInt(told) >= times) return false;
-    if (!TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning()) return false;
-    if (!DialogueSystem::IsNull() && DialogueSystem::Instance()->IsRunning()) return false;
+    if (DialogueSystem::IsTalkOrTutorialRunning()) return false;
     auto* strip = engine::Object::FindFirst<FirstTimes>();
     if (!strip || !strip->Words || !strip->Strip || !strip->Strip->IsIn("Away")) return false;
     engine::Preferences::SetInt(told, engine::Preferences::GetInt(told) + 1);

@@ -17,7 +17,7 @@
 #include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
 #include "engine/scene/reference.h"
-#include "tutorial/tutorial_system.h"
+#include "tutorial/dialogue/dialogue_system.h"
 
 namespace game {
 
@@ -218,7 +218,7 @@ void TagTeamCombatFlow::ApplyModifiers(TeamBase* team, ModifierLifetimePhase pha
 void TagTeamCombatFlow::ScheduleHint() {
     DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (!board || !board->OpponentCollector || board->AutoPlay) return;
-    if (!TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning()) return;
+    if (DialogueSystem::IsTutorialRunning()) return;
     board->HighlightMoveHandle = TimerManager::AddTimer(
         Global::CConfig->BlockHintDelay, 1, board->OpponentCollector.Get(), &DropOpponentCollector::HighlightBestMove);
 }

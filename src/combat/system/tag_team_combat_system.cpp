@@ -17,7 +17,6 @@
 #include "monsters/monster_data.h"
 #include "persistence/orvane_accounts.h"
 #include "tutorial/dialogue/dialogue_system.h"
-#include "tutorial/tutorial_system.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
@@ -144,8 +143,7 @@ engine::Routine TagTeamCombatSystem::PlayRoundBanner() {
 }
 
 bool TagTeamCombatSystem::CanPause() const {
-    if (!TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning()) return false;
-    if (!DialogueSystem::IsNull() && DialogueSystem::Instance()->IsRunning()) return false;
+    if (DialogueSystem::IsTalkOrTutorialRunning()) return false;
     return CombatSystemBase::CanPause();
 }
 

@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "data/layer/data_layer.h"
+#include "data/records/user_data.h"
+#include "data/rules/lookup.h"
 #include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "engine/data/forms.h"
@@ -72,7 +73,7 @@ void ContentTableBase::File(std::unique_ptr<ContentDataObject> record) {
 }
 
 void ContentTableBase::ApplyCohortData() {
-    const auto user = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData;
+    const auto user = UtilityMethods::User();
     for (const auto& cohort : user ? user->CohortData : RecordList<PlayerCohortData>()) {
         const auto is_for_player = [&](const ContentDataObject* record) {
             return engine::Contains(record->_CohortGroups, *cohort->CohortValue);

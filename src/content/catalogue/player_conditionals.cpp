@@ -8,6 +8,8 @@
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
+#include "data/records/user_data.h"
+#include "data/rules/lookup.h"
 #include "engine/base/contains.h"
 #include "monsters/monster_data.h"
 
@@ -19,7 +21,7 @@ REGISTER(UserDataConditional, UserCurrencyDataConditional, PlayerLevelConditiona
          CompareGenericUserDataValueConditional, CurrentStateConditional, FeatureUnlockedConditional)
 
 void UserDataConditional::CollectData() const {
-    userData = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData;
+    userData = UtilityMethods::User();
     if (!userData) userData = std::make_shared<UserData>();
 }
 

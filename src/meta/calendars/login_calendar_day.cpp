@@ -12,7 +12,7 @@
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/hud/reward_picture.h"
-#include "tutorial/tutorial_system.h"
+#include "tutorial/dialogue/dialogue_system.h"
 #include "ui/frame/tool_tip_manager.h"
 #include "ui/optional_parts.h"
 
@@ -141,7 +141,7 @@ void LoginCalendarItem::ForceCounterToCollect() {
 
 void LoginCalendarItem::ShowTooltipOrClaim() {
     if (IsDue()) return LoginCalendarSystem::Instance()->UpdateClaims();
-    if (!TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning()) return;
+    if (DialogueSystem::IsTutorialRunning()) return;
     if (rewards_.size() > 1 && Preview)
         Preview->Show(rewards_, ChestSystem::Instance()->GetChestIcon(chest_), rollableID, day);
     else

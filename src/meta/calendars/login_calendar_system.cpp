@@ -10,6 +10,7 @@
 #include "core/state/state_root_component.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_data.h"
+#include "data/rules/lookup.h"
 #include "data/util/stats.h"
 #include "engine/base/contains.h"
 #include "meta/calendars/login_calendar_nav_icon.h"
@@ -37,7 +38,7 @@ LoginCalendarDataTable& Catalogue() {
 }
 
 const PlayerCalendarData* RecordOfSheets() {
-    const UserData* user = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData.get();
+    const auto user = UtilityMethods::User();
     return user ? &**user->CalendarData : nullptr;
 }
 
@@ -51,7 +52,7 @@ engine::TaskHandle LoadContent(int pid) {
 // ---- What he has ----
 
 bool LoginCalendarSystem::IsUnlocked() {
-    const UserData* user = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserGameData.get();
+    const auto user = UtilityMethods::User();
     return user && user->ccb >= Global::CConfig->DailyCalendarUnlockNodePIDStart;
 }
 

@@ -17,6 +17,7 @@
 #include "meta/houses/conversion_content.h"
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/monster_collection.h"
+#include "monsters/upgrade/moving_out.h"
 #include "notify/analytics_system.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
@@ -186,11 +187,7 @@ Routine ConversionSystem::Handle(MConvertMonsters::SMsg reply) {
         MonsterCollectionSystem::Instance()->ScrollToTop();
         MonsterCollectionSystem::Instance()->UpdateFilteredList();
     }
-    if (std::ranges::any_of(reply.Results, [](const RewardData& reward) {
-            return reward.RewardType == ZXObjectType::Rune && reward.Quantity > 0;
-        }))
-        InformationPopUp::ShowInfoPopUp("LOC_DONATE_RUNES_RETURNED_H", "LOC_DONATE_RUNES_RETURNED_B",
-                                        InformationType::Positive, false);
+    SayRunesStayed(reply.Results);
     co_return;
 }
 

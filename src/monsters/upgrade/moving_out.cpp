@@ -4,11 +4,14 @@
 
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localise_count.h"
+#include "data/records/reward_data.h"
 #include "data/rules/loss.h"
+#include "data/util/object_type.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/popup.h"
 #include "monsters/monster_data.h"
 #include "ui/creature_tile.h"
+#include "ui/frame/information_pop_up.h"
 #include "ui/optional_parts.h"
 
 namespace game {
@@ -25,6 +28,15 @@ void NameSomebodyRare(const engine::Ref<engine::Text>& text, const std::vector<s
     const bool is_rare = dearest != leaving.end() && UtilityMethods::IsPrecious(*(*dearest)->InitData);
     SetShown(text, is_rare);
     if (is_rare) SetWords(text, Localise(words, (*dearest)->BaseData->InterfaceName));
+}
+
+void SayRunesStayed(const std::vector<RewardData>& returned) {
+    const bool has_runes = std::ranges::any_of(returned, [](const RewardData& reward) {
+        return reward.RewardType == ZXObjectType::Rune && reward.Quantity > 0;
+    });
+    if (has_runes)
+        InformationPopUp::ShowInfoPopUp("LOC_DONATE_RUNES_RETURNED_H", "LOC_DONATE_RUNES_RETURNED_B",
+                                        InformationType::Positive, false);
 }
 
 void MovingOut::Ask(std::vector<std::shared_ptr<MonsterData>> leaving, std::function<void()> onConfirmed) {

@@ -11,6 +11,7 @@
 namespace game {
 
 class MonsterData;
+struct RewardData;
 
 class MovingOut final : public engine::Component {
 public:
@@ -28,5 +29,8 @@ private:
 // Names the rarest of those who leave. Hides the text when nobody rare is among them.
 void NameSomebodyRare(const engine::Ref<engine::Text>& text, const std::vector<std::shared_ptr<MonsterData>>& leaving,
                       const char* words = "LOC_UPGRADE_SURE_RARE");
+
+// Says that the runes of those who have left are in the bag, if there are any in what came back.
+void SayRunesStayed(const std::vector<RewardData>& returned);
 
 }  // namespace game

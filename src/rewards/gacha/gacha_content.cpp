@@ -16,7 +16,7 @@
 #include "monsters/monster_factory.h"
 #include "monsters/view/monster_info_panel.h"
 #include "rewards/gacha/gacha_system.h"
-#include "tutorial/tutorial_system.h"
+#include "tutorial/dialogue/dialogue_system.h"
 #include "ui/controls/small_controls.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
@@ -248,8 +248,7 @@ void GachaContent::StopButtonTimers() {
 }
 
 void GachaContent::SinglePressed() {
-    if (!TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning() &&
-        SelectedSection.SingleHatch.Button)
+    if (DialogueSystem::IsTutorialRunning() && SelectedSection.SingleHatch.Button)
         for (const auto* highlight : SelectedSection.SingleHatch.Button->GetAllInChildren<HighlightComponent>())
             highlight->GetObject()->SetActive(false);
     GachaSystem::Instance()->SinglePressed();

@@ -14,6 +14,7 @@
 #include "engine/base/contains.h"
 #include "rewards/gacha/gacha_system.h"
 #include "shop/shop_user_interface.h"
+#include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/controls/small_controls.h"
 #include "ui/landing/landing_view.h"
@@ -126,7 +127,7 @@ void GachaItemPanel::StopTimers() {
 
 void GachaItemPanel::PannelPressed() {
     if (!GachaData) return;
-    if (!TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning())
+    if (DialogueSystem::IsTutorialRunning())
         for (const auto* highlight : GetObject()->GetAllInChildren<HighlightComponent>())
             highlight->GetObject()->SetActive(false);
     GachaSystem::Instance()->OpenGacha(*GachaData);

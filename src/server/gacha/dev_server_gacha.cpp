@@ -16,7 +16,7 @@
 #include "monsters/monster_upgrade_data_table.h"
 #include "rewards/gacha/gacha_system.h"
 #include "server/core/dev_server_rewards.h"
-#include "tutorial/tutorial_system.h"
+#include "tutorial/dialogue/dialogue_system.h"
 
 namespace game {
 
@@ -121,8 +121,7 @@ namespace {
 
 // Only lessons may ask for this. Without one the client wants a present.
 void CheckTutorial() {
-    if (TutorialSystem::IsNull() || !TutorialSystem::Instance()->TutorialRunning())
-        throw Refusal(ErrorType::GachaUnavailable);
+    if (!DialogueSystem::IsTutorialRunning()) throw Refusal(ErrorType::GachaUnavailable);
 }
 
 }  // namespace

@@ -17,7 +17,7 @@
 #include "data/util/object_type.h"
 #include "loot/rollable_managers.h"
 #include "server/core/dev_server_rewards.h"
-#include "tutorial/tutorial_system.h"
+#include "tutorial/dialogue/dialogue_system.h"
 
 namespace game {
 
@@ -149,8 +149,7 @@ Reply<MInstantHatching> DevServerIncubation::Serve(MInstantHatching::CMsg reques
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     const auto boosters = co_await player.LoadData<UserBoosterData>();
     const auto user = co_await player.LoadData<UserData>();
-    const bool is_free =
-        request.TutorialSkip && !TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning();
+    const bool is_free = request.TutorialSkip && DialogueSystem::IsTutorialRunning();
     const int cost = is_free ? 0 : UtilityMethods::GetInstantHatchingCost(request.EggPID, *boosters, *user);
     Refuse(UtilityMethods::WhyNotHatchAtOnce(request.EggPID, cost, *purse));
 

@@ -156,7 +156,7 @@ void DialogueSystem::BackButtonPressed() {
 }
 
 bool DialogueSystem::PermitInput() {
-    return IsNull() || !Instance()->IsRunning() || IsTutorialRunning();
+    return !IsTalkRunning() || IsTutorialRunning();
 }
 
 void DialogueSystem::CacheUI() {

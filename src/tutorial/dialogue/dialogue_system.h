@@ -41,6 +41,11 @@ public:
     void StartDialogue(std::string DialogueID);
     void ForceEndDialogue();  // in its middle; a tutorial that it belongs to counts as done
 
+    // Whether somebody talks, and whether a lesson runs. Also where neither exists yet, as in a bare fight.
+    static bool IsTalkRunning() { return !IsNull() && Instance()->IsRunning(); }
+    static bool IsTutorialRunning();
+    static bool IsTalkOrTutorialRunning() { return IsTalkRunning() || IsTutorialRunning(); }
+
     bool IsRunning() const { return is_running_; }
     bool IsBusy() const { return is_busy_; }  // also while the speakers are still on their way
     const std::shared_ptr<Dialogue>& CurrentDialogue() const { return current_; }  // also the one that has just ended
@@ -58,7 +63,6 @@ public:
     static inline float TapsOnAfter = -1;
 
     // ---- For its parts ----
-    static bool IsTutorialRunning();
     bool IsHidingStatement = false;
     bool IsOutshone() const { return is_outshone_; }     // a chest is open: nobody waits for the end of a sentence now
     bool IsBlowStruck() const { return calm_ < kCalm; }  // words step aside, and wait until they can be read again

@@ -8,7 +8,6 @@
 #include "core/text/object_extensions.h"
 #include "data/rules/feature_controller.h"
 #include "tutorial/dialogue/dialogue_system.h"
-#include "tutorial/tutorial_system.h"
 
 using engine::Object;
 using engine::Routine;
@@ -31,8 +30,7 @@ Routine FullScreenPopupSystem::PostLoadMajorStateData() {
 // ---- What there is to announce ----
 
 bool FullScreenPopupSystem::CheckForPopup() {
-    if (TutorialSystem::Instance()->TutorialRunning() || DialogueSystem::Instance()->IsRunning() || !IsUnlocked())
-        return false;
+    if (DialogueSystem::IsTalkOrTutorialRunning() || !IsUnlocked()) return false;
     for (const auto& [pid, popup] : ContentLayer::GetTableContents<ContentFullScreenPopupData>()) {
         if (!popup->Conditional.CheckCondition()) continue;
         PendingPopup = pid;

@@ -56,7 +56,7 @@ void SystemButtonEventHandlerStack::Update() {
 
 // A lesson that only waits, and has left him the bars, lets him leave in this way, too.
 static bool HasDialogueTheWord() {
-    if (DialogueSystem::IsNull() || !DialogueSystem::Instance()->IsRunning()) return false;
+    if (!DialogueSystem::IsTalkRunning()) return false;
     const Statement* statement = DialogueSystem::Instance()->CurrentStatement();
     const bool talks = statement && statement->StatementBox && statement->StatementBox->IsShown();
     const NavBarView* bars = NavBarView::Existing();
