@@ -196,6 +196,16 @@ TEST_F(FrameTest, ABannerReplacesTheOneBeforeAndGoesByItself) {
     EXPECT_FALSE(shown());
 }
 
+TEST_F(FrameTest, ABannerLeavesTheWayBackFree) {
+    Object* screen = engine::Copy(engine::Template::Load("ui/screen"));
+    InformationPopUp::ShowInfoPopUp("LOC_NEC_HEADER", "LOC_NEC_RT_BODY", InformationType::Negative);
+    Loop::RunFrames(20);
+    ASSERT_TRUE(IsShown("Root"));
+    const auto edges = [](const Object* object) { return object->Get<engine::RectTransform>()->WorldCorners(); };
+    EXPECT_LT(edges(screen->Child("Top/Back"))[2].x, edges(Object::Find("Root"))[0].x);
+    screen->Destroy();
+}
+
 TEST_F(FrameTest, TheBarsShowWhatThePlayerHasAndLeadToTheOtherScreens) {
     EXPECT_EQ(TextOf("Coins"), "1,250");
     DataLayer::Instance()->UserCurrencyData->SoftCurrency = 900;
