@@ -6,9 +6,9 @@
 #include "data/layer/data_layer.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_quest_data.h"
-#include "data/rules/farming.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/loot_rewards.h"
+#include "meta/errands/errand_battle.h"
 #include "shop/shop_user_interface.h"
 
 namespace game {
@@ -118,10 +118,10 @@ State::Type GetScreenOf(QuestType type) {
     return {};
 }
 
-void GoToErrand(QuestType type, BattleTier tier) {
+void GoToErrand(QuestType type, BattleTier tier, ElementType element) {
     const State::Type screen = GetScreenOf(type);
     if (!screen) return;
-    if (type == QuestType::Battle) UtilityMethods::ChooseTier(tier);
+    if (screen == State::Map()) return GoToBattleFor({type, tier, element});
     if (type == QuestType::DailySpin) ShopUserInterface::Instance()->QueuedShopSection = ShopSection::DailySpin;
     if (type == QuestType::BuyDailyItem) ShopUserInterface::Instance()->QueuedShopSection = ShopSection::DailyStore;
     StateManager::ChangeState(screen);

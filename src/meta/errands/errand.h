@@ -35,6 +35,7 @@ std::vector<RewardData> RollErrandRewards(const PlayerQuestData& record, const Q
 
 // Where such an errand is done. None where there is nothing to open.
 State::Type GetScreenOf(QuestType type);
-void GoToErrand(QuestType type, BattleTier tier);  // the tier of a battle
+// With the road and the element that it asks for, if it does.
+void GoToErrand(QuestType type, BattleTier tier, ElementType element = ElementType::All);
 
 }  // namespace game

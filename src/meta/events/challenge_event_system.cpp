@@ -144,7 +144,7 @@ bool ChallengeEventSystem::HasNewUnlockedChallenge() const {
 // ---- Where it can be done ----
 
 void ChallengeEventSystem::GotoQuest(const Task& task) const {
-    if (ActiveChallengeEventData && !HasEventEnded()) GoToErrand(task.Type, task.BattleTier);
+    if (ActiveChallengeEventData && !HasEventEnded()) GoToErrand(task.Type, task.BattleTier, task.ElementType);
 }
 
 // ---- On the screen ----

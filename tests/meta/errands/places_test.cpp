@@ -1,7 +1,11 @@
 // Where errands lead while the story opens one place after the other.
+#include "content/tables/battles_data_table.h"
+#include "content/tables/nodes_data_table.h"
 #include "data/rules/feature_controller.h"
 #include "game_test.h"
+#include "map/map_manager.h"
 #include "meta/errands/errand.h"
+#include "monsters/monster_collection.h"
 
 namespace game {
 
@@ -46,6 +50,28 @@ TEST_F(PlacesTest, AnErrandLeadsNowhereBeforeItsPlaceOpens) {
                 << one.place.Name() << " after battle " << won;
         }
     }
+}
+
+// Three young ones of earth in a barn full of strong ones, far along the story.
+TEST_F(PlacesTest, AnErrandForOneElementLeadsToABattleThatItCanWin) {
+    constexpr unsigned kTindersnap = 0, kThistlewig = 2;
+    for (int i = 0; i < 3; ++i) {
+        player.AddCreature(kTindersnap, 40, MonsterGrade::A);
+        player.AddCreature(kThistlewig, 10);
+    }
+    for (int won = 0; won <= 40; ++won)
+        player.user->SetBattleProgressBit(won, BattleTier::Normal, true, MedalQuality::Bronze);
+    StartGame();
+    Open<State::Hub>();
+    const auto young = MonsterCollection::Instance()->GetFirstMonsterWithTID(kThistlewig);
+    GoToErrand(QuestType::DefeatBattle, BattleTier::Normal, ElementType::Earth);
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>(); }));
+    const NodeDataTableEntry* place = NodesDataTable::Instance()->GetValue(MapManager::Instance()->GetTargetNode());
+    ASSERT_TRUE(place);
+    const auto battle = BattlesDataTable::Instance()->GetEntry(place->BattlePID);
+    ASSERT_TRUE(battle);
+    EXPECT_GT(battle->PID, 4) << "but none of the easiest";
+    EXPECT_LE(battle->GetRating(BattleTier::Normal), young->Rating);
 }
 
 }  // namespace game

@@ -1,0 +1,92 @@
+#include "meta/errands/errand_battle.h"
+
+#include <algorithm>
+
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/tables/battles_data_table.h"
+#include "content/tables/nodes_data_table.h"
+#include "core/state/state_manager.h"
+#include "core/text/extension_methods.h"
+#include "data/records/user_data.h"
+#include "data/rules/farming.h"
+#include "data/rules/lookup.h"
+#include "map/map_manager.h"
+#include "monsters/monster_collection.h"
+
+namespace game {
+namespace {
+
+// The rating of the team that he has, or of the best one of that element.
+int StrengthOf(ElementType element) {
+    if (element == ElementType::All) return UtilityMethods::User()->UserTeamData.GetCurrentTeamRating();
+    std::vector<int> ratings(kTeamSize);  // an empty place counts 0
+    for (const auto& creature : MonsterCollection::Instance()->GetMonstersList())
+        if (creature->Element == element) ratings.push_back(creature->Rating);
+    std::ranges::sort(ratings, std::greater());
+    int sum = 0;
+    for (int place = 0; place < kTeamSize; ++place) sum += ratings[size_t(place)];
+    return sum / kTeamSize;
+}
+
+bool HasEnemyOf(const BattleTableEntry& battle, BattleTier tier, ElementType element) {
+    for (const BattleTableRoundEntry& round : battle.Rounds)
+        for (const auto& enemy : round.MonstersInternal[size_t(tier)])
+            if (const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(unsigned(enemy.PID)))
+                if (species->Element == element) return true;
+    return false;
+}
+
+// The battles of a chapter are loaded when he comes there.
+engine::Async<std::shared_ptr<BattleTableEntry>> Load(int battle) {
+    BattlesDataTable& battles = *BattlesDataTable::Instance();
+    if (!battles.GetEntry(battle))
+        co_await battles.LoadGroupAdditive(BattlesDataTable::BuildChapterGroupName(battles.GetBattleChapter(battle)));
+    co_return battles.GetEntry(battle);
+}
+
+engine::Async<int> FindPlace(ErrandBattle errand, BattleTier tier) {
+    const NodesDataTable& nodes = *NodesDataTable::Instance();
+    const int strength = StrengthOf(errand.Type == QuestType::DefeatBattle ? errand.Element : ElementType::All);
+    const int latest = BattlesDataTable::GetLatestBattlePID(tier);
+    for (int pid = NodesDataTable::GetLatestNodePID(tier); pid >= 0; --pid) {
+        const NodeDataTableEntry* node = nodes.GetValue(pid);
+        if (!node || !ExtensionMethods::IsMainNode(node->NodeType)) continue;
+        const BattlesDataTable& battles = *BattlesDataTable::Instance();
+        const int battle = node->BattlePID;
+        const bool is_open = battle == latest || UtilityMethods::User()->GetBattleProgressBit(battle, tier, true);
+        if (!is_open || battles.IsBossBattle(battle) || battles.IsBattleTierExcluded(battle, tier)) continue;
+        const auto entry = co_await Load(battle);
+        if (!entry || entry->GetRating(tier) > strength) continue;
+        if (errand.Type != QuestType::DefeatMonsters || HasEnemyOf(*entry, tier, errand.Element)) co_return pid;
+    }
+    co_return -1;
+}
+
+engine::Async<void> GoToFitting(ErrandBattle errand) {
+    const State::Type screen = StateManager::CurrentState();
+    const bool on_one_road = errand.Type == QuestType::Battle;
+    BattleTier tier = on_one_road ? errand.Tier : UtilityMethods::User()->CurrentBattleTier();
+    int place = co_await FindPlace(errand, tier);
+    while (place == -1 && !on_one_road && tier > BattleTier::Normal) {
+        tier = BattleTier(int(tier) - 1);
+        place = co_await FindPlace(errand, tier);
+    }
+    // He may have gone elsewhere meanwhile.
+    if (StateManager::CurrentState() != screen || StateManager::IsChangingState()) co_return;
+    if (place != -1 || on_one_road) UtilityMethods::ChooseTier(tier);
+    if (place != -1) MapManager::Instance()->SetTargetNode(place, true);
+    StateManager::ChangeState<State::Map>();
+}
+
+}  // namespace
+
+void GoToBattleFor(const ErrandBattle& errand) {
+    const bool asks_for_element = errand.Type == QuestType::DefeatBattle || errand.Type == QuestType::DefeatMonsters;
+    if (errand.Type == QuestType::Battle || (asks_for_element && errand.Element != ElementType::All))
+        GoToFitting(errand);
+    else
+        StateManager::ChangeState<State::Map>();
+}
+
+}  // namespace game

@@ -1,0 +1,19 @@
+#pragma once
+// Where an errand leads that asks for battles on one road, for certain creatures, or for certain enemies. The next
+// battle of the story may be out of reach for those who count.
+
+#include "data/vocabulary.h"
+
+namespace game {
+
+struct ErrandBattle {
+    QuestType Type = QuestType::Battle;
+    BattleTier Tier = BattleTier::Normal;    // for Battle: the road that counts
+    ElementType Element = ElementType::All;  // for DefeatBattle: of all who fight; for DefeatMonsters: of the enemies
+};
+
+// To the map, and there to the furthest battle that is open, fits, is no boss's and no stronger than those who may
+// fight. Without such a battle, or such a wish, the map opens where the player is.
+void GoToBattleFor(const ErrandBattle& errand);
+
+}  // namespace game
