@@ -5,6 +5,7 @@
 #include "content/catalogue/factions.h"
 #include "content/localisation/localise_count.h"
 #include "core/clock/timer_manager.h"
+#include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/faction_data.h"
 #include "data/records/user_currency_data.h"
@@ -40,6 +41,7 @@ REGISTER(ConversionContent, FactionDonationConfirm, FactionSeasonRewards)
 namespace {
 
 constexpr unsigned kHouses[] = {ContentFactionData::FactionAPID, ContentFactionData::FactionBPID};
+constexpr const char* kHosts[] = {"dame_larkspur", "lord_wintermoth"};  // of these houses
 
 unsigned OwnHouse() {
     return DataLayer::Instance()->UserGameData->faction;
@@ -47,6 +49,10 @@ unsigned OwnHouse() {
 
 std::string Grouped(int number) {
     return UtilityMethods::LocaliseNumberSeperators(number);
+}
+
+engine::Sprite FaceOf(const std::string& host, bool leads) {
+    return engine::FindSprite("painted:speaker," + host + (leads ? ",Glad" : ",Fierce"));
 }
 
 // Each month has its own.
@@ -79,6 +85,7 @@ void ConversionContent::Open() {
     if (!NavBarView::IsNull()) NavBarView::Instance()->ShowBackBar(false);
     Refresh();
     ShowCandidates();
+    if (faces_.empty()) Start(PaintAllMoods());
 }
 
 void ConversionContent::Refresh() {
@@ -123,14 +130,18 @@ void ConversionContent::UpdateFaction() {
     };
     quarrel.Part<Text>("Rope/DayPoints").SetContent(say(day, OwnHouse() == kHouses[0]));
     quarrel.Part<Text>("Rope/NightPoints").SetContent(say(night, OwnHouse() == kHouses[1]));
-    // Both faces are painted at once: a host who changes his mood doesn't vanish until he has his new one.
-    const auto mood = [&quarrel](const char* part, const std::string& who, bool leads, Faces& faces) {
-        faces = {engine::FindSprite("painted:speaker," + who + ",Glad"),
-                 engine::FindSprite("painted:speaker," + who + ",Fierce")};
-        quarrel.Part<engine::Image>(part).SetSprite(leads ? faces.glad : faces.fierce);
+    const auto mood = [&quarrel](const char* part, const char* who, bool leads) {
+        quarrel.Part<engine::Image>(part).SetSprite(FaceOf(who, leads));
     };
-    mood("Window/Dame", "dame_larkspur", day >= night, dame_);
-    mood("Window/Lord", "lord_wintermoth", night >= day, lord_);
+    mood("Window/Dame", kHosts[0], day >= night);
+    mood("Window/Lord", kHosts[1], night >= day);
+}
+
+// A host who changes his mood would vanish until he has his new face. The curtain needn't wait for both.
+engine::Routine ConversionContent::PaintAllMoods() {
+    co_await engine::Until([] { return !StateManager::IsChangingState(); });
+    for (const char* host : kHosts)
+        for (const bool leads : {true, false}) faces_.push_back(FaceOf(host, leads));
 }
 
 void ConversionContent::UpdateSeasonTimer() {
@@ -320,7 +331,7 @@ void FactionSeasonRewards::Setup(ConversionSystem::PendingSeasonRewards data) {
     Object& panel = *GetObject()->Child("Panel");
     panel.Part<Text>("Title").SetContent(QuestionOf(ContentFactionData::GetSeasonStartTime(Data.SeasonID)));
     panel.Part<engine::Image>("Content/Leader/Picture")
-        .SetSprite(engine::FindSprite(std::string("painted:speaker,") + (is_day ? "dame_larkspur" : "lord_wintermoth") +
+        .SetSprite(engine::FindSprite(std::string("painted:speaker,") + kHosts[is_day ? 0 : 1] +
                                       (Data.Won ? ",Glad" : ",Calm")));
     panel.Part<Text>("Content/Score")
         .SetContent(Localise("LOC_SEASON_FINAL_SCORE", all == 0 ? 50 : int(own / all * 100)));

@@ -40,6 +40,7 @@ public:
 private:
     void ShowCandidates();
     void UpdateSeasonReward();
+    engine::Routine PaintAllMoods();
 
     engine::Ref<engine::LongList> friends;
     engine::Ref<engine::Dropdown> order;
@@ -47,9 +48,7 @@ private:
     engine::Ref<FactionShopPopup> shop;
     ConversionSystem::Monsters candidates_;
     int element_ = 0, order_ = 0;  // as chosen above them
-    struct Faces {
-        engine::Sprite glad, fierce;
-    } dame_, lord_;
+    std::vector<engine::Sprite> faces_;  // of both hosts, glad and fierce
 };
 
 // Asks before somebody moves out for good, and what becomes of the runes that he wears.
