@@ -10,7 +10,7 @@
 #include "arena/pvp_arena_system.h"
 #include "arena/pvp_battle_data.h"
 #include "content/catalogue/arena.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/rules/arena_rules.h"
@@ -150,7 +150,7 @@ void ArenaView::UpdateTeamRating() {
     const bool is_whole = count.members >= count.slots;
     SetShown(TeamRatingObject, is_whole);
     SetShown(TeamIncompleteObject, !is_whole);
-    SetWords(TeamRating, is_whole ? engine::ToText(std::max(PvPArenaSystem::GetTeamRating(), 0)) : "");
+    SetWords(TeamRating, is_whole ? WriteCount(std::max(PvPArenaSystem::GetTeamRating(), 0)) : "");
     SetWords(TeamIncompleteText, Localise("LOC_ARENA_EDITTEAM_TEAMINCOMPLETE", count.members, count.slots));
     SetShown(TeamTabs, !has_one_round);
     SetWords(TeamTitle, Localise(has_one_round ? "LOC_ARENA_YOUR_TEAM" : "LOC_ARENA_YOUR_TEAMS"));

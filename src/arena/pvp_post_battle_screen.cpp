@@ -221,9 +221,9 @@ void LeagueUpgradeScreen::Show(unsigned oldLeaguePID, unsigned newLeaguePID) {
     HangBadge(OldArenaBadgeTransform, arena.GetArenaPrefab(before.LeagueName));
     HangBadge(NewArenaBadgeTransform, arena.GetArenaPrefab(now.LeagueName));
     SetWords(LeagueTitle, Localise(now.LeagueName));
-    SetWords(GoldBefore, engine::ToText(before.GoldVictory));
-    SetWords(GoldNow, engine::ToText(now.GoldVictory));
-    SetWords(DailyGoldArenaReward, engine::ToText(now.MaxDailyGold - before.MaxDailyGold));
+    SetWords(GoldBefore, WriteCount(before.GoldVictory));
+    SetWords(GoldNow, WriteCount(now.GoldVictory));
+    SetWords(DailyGoldArenaReward, WriteCount(now.MaxDailyGold - before.MaxDailyGold));
     SetShown(Rounds, now.RoundsInFight > before.RoundsInFight);
     const auto* gift = UtilityMethods::FirstRecord<ContentTrophyRoadData>(
         [&now](const auto& milestone) { return milestone.TrophiesRequired == now.MinTrophies; });

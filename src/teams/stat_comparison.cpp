@@ -4,7 +4,7 @@
 
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localisation_manager.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "data/rules/descriptions.h"
 #include "monsters/monster_factory.h"
 #include "monsters/monster_upgrade_data_table.h"
@@ -68,13 +68,13 @@ void StatComparison::ShowStats(Monster primary, Monster secondary, MonsterCompar
 }
 
 void StatComparison::ShowBase(const MonsterData& monster) {
-    if (Attack) Attack->SetContent(std::to_string(*monster.Attack));
-    if (Health) Health->SetContent(std::to_string(*monster.Health));
+    if (Attack) Attack->SetContent(WriteCount(monster.Attack));
+    if (Health) Health->SetContent(WriteCount(monster.Health));
     if (Luck) Luck->SetContent(LocalisationManager::Instance()->LocalizePercent(monster.Ability));
     if (Grade) Grade->SetSprite(monster.GradeIcon());
     if (Grade)
         Grade->GetObject()->Part<engine::Text>("Label").SetContent(UtilityMethods::GetMonsterGradeLoc(monster.Grade));
-    if (Rating) Rating->SetContent(std::to_string(*monster.Rating));
+    if (Rating) Rating->SetContent(WriteCount(monster.Rating));
     if (AbilityIcon)
         AbilityIcon->SetSprite(MonsterFactory::Instance()->GetMonsterClassStatIcon(monster.BaseData->Class));
     for (const auto& animator : StatTextAnimators)

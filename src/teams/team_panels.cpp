@@ -5,7 +5,7 @@
 
 #include "arena/pvp_arena_system.h"
 #include "content/catalogue/drafts.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "core/input_gate.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
@@ -273,7 +273,7 @@ void TeamsPanel::ShowGain(const MonsterData* incoming, const TeamMemberPanel* pl
     }
     Gain->GetObject()->Parent()->SetActive(change != 0);
     if (change == 0) return;
-    Gain->SetContent((change > 0 ? "+" : "−") + std::to_string(std::abs(change)));
+    Gain->SetContent((change > 0 ? "+" : "−") + WriteCount(std::abs(change)));
     Gain->SetColor(change > 0 ? BetterColor : WorseColor);
 }
 
@@ -367,7 +367,7 @@ void TeamsPanel::UpdateTeamRating() {
 void TeamsPanel::CountTo(int rating) {
     const int before = std::exchange(rating_, rating);
     const auto write = [text = TeamRating](float value) {
-        if (text) text->SetContent(std::to_string(engine::RoundToInt(value)));
+        if (text) text->SetContent(WriteCount(engine::RoundToInt(value)));
     };
     if (before < 0 || before == rating || !GetObject()->ActiveInHierarchy()) return write(float(rating));
     engine::Motion::Tween(TeamRating, "count", {0.4f, engine::Ease::Out, MonsterToken::kFlight},

@@ -8,6 +8,7 @@
 #include "combat/effects/combat_effect_resolver.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
+#include "content/localisation/localise_count.h"
 #include "core/input_gate.h"
 #include "data/rules/arena_rules.h"
 #include "data/rules/filter_bits.h"
@@ -253,7 +254,7 @@ TEST_F(ArenaScreensTest, SuggestedTeamsCanBeTakenBack) {
     Press("Back");
     ASSERT_TRUE(Run([] { return !Versus().IsActive(); }));
     EXPECT_NE(TextOf("Strength"), strength);
-    EXPECT_EQ(TextOf("Strength"), std::to_string(PvPArenaSystem::GetTeamRating())) << "of whom he took";
+    EXPECT_EQ(TextOf("Strength"), WriteCount(PvPArenaSystem::GetTeamRating())) << "of whom he took";
 }
 
 TEST_F(ArenaScreensTest, AnotherOneIsMetAtOnceAlsoBeforeTheFirstSeason) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "content/localisation/localise_count.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "engine/base/number.h"
@@ -197,7 +198,7 @@ void BattleResultQuestProgressBar::OnBarFull() {
 
 void BattleResultQuestProgressBar::OnValueAdd(float value, float maxValue) {
     if (ValueText)
-        ValueText->SetContent(engine::ToText(int(std::floor(value))) + "/" + engine::ToText(int(std::floor(maxValue))));
+        ValueText->SetContent(WriteCount(int(std::floor(value))) + "/" + WriteCount(int(std::floor(maxValue))));
 }
 
 }  // namespace game

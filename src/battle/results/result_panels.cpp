@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "content/catalogue/creatures.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "data/rules/player_levels.h"
@@ -98,7 +98,7 @@ void ExperienceScreen::Initialise(int XP) {
         if (member != -1) panel->InitialisePanel(MonsterCollection::Instance()->GetMonsterData(member).get());
     }
     SetShown(monsterFriend, false);
-    SetWords(totalExpValue, engine::ToText(XP));
+    SetWords(totalExpValue, WriteCount(XP));
 }
 
 engine::Routine ExperienceScreen::IncreaseXPBars() {

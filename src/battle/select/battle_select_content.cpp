@@ -14,7 +14,7 @@
 #include "content/catalogue/currency_icon_table.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/challenges_data_table.h"
 #include "content/tables/nodes_data_table.h"
@@ -312,7 +312,7 @@ void BattleSelectContent::SetChallenge() {
 void BattleSelectContent::SetupBattleRating() {
     PendingBattle->SetUserSelectedTier(PendingDifficulty);
     TotalDisplayedBattleRating = PendingBattle->Rating();
-    SetWords(BattleRating, engine::ToText(TotalDisplayedBattleRating));
+    SetWords(BattleRating, WriteCount(TotalDisplayedBattleRating));
     if (!BattleRating) return;
     const int team = Player().UserTeamData.GetCurrentTeamRating();
     switch (UtilityMethods::CompareTeamRatingToBattleRatingExtended(team, *PendingBattle)) {
@@ -336,7 +336,7 @@ void BattleSelectContent::PopulateTeamMembers() {
         const int muid = user.UserTeamData.GetTeamMember(user.UserTeamData.CurrentTeamIndex, int(i));
         TeamMembers[i]->Populate(MonsterCollection::Instance()->GetMonsterData(muid), int(i));
     }
-    SetWords(TeamRating, engine::ToText(user.UserTeamData.GetCurrentTeamRating()));
+    SetWords(TeamRating, WriteCount(user.UserTeamData.GetCurrentTeamRating()));
 }
 
 // ---- Its buttons ----

@@ -6,7 +6,7 @@
 #include "battle/battle_sound.h"
 #include "combat/hud/combat_tag_tab.h"
 #include "content/catalogue/creatures.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "data/rules/descriptions.h"
 #include "engine/base/contains.h"
 #include "engine/base/text.h"
@@ -102,7 +102,7 @@ void CombatantInfoPanel::SetCombatant(const MonsterData& monster, bool playerTea
     }
     SetWords(RarityText, MonsterFactory::GetMonsterRarityText(int(*monster.Rarity) + 1));
     Explain(RarityToolTip, "TOOLTIP_RARITY_" + Upper(*monster.Rarity));
-    SetWords(Rating, engine::ToText(*monster.Rating));
+    SetWords(Rating, WriteCount(monster.Rating));
 }
 
 // ---- The panel ----

@@ -1,7 +1,7 @@
 #include "map/hub/hub_displays.h"
 
 #include "content/catalogue/currency_icon_table.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/player_generator_data.h"
@@ -29,7 +29,7 @@ void GeneratorDisplay::UpdateProgress(const PlayerGeneratorData& generator) {
 }
 
 void GeneratorCollectAnim::PlayRewardAnim(const RewardData& reward) {
-    if (QuantityText) QuantityText->SetContent(std::to_string(reward.Quantity));
+    if (QuantityText) QuantityText->SetContent(WriteCount(reward.Quantity));
     if (Sprite)
         Sprite->SetSprite(
             CurrencyIconTable::Instance()->GetCurrencyIcon(reward.RewardType, reward.Quantity, reward.ObjectId));

@@ -5,7 +5,7 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/events.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
 #include "content/tables/subchapters_data_table.h"
@@ -247,8 +247,8 @@ void SeasonalEventUI::UpdateStrength() {
     const auto now = with(BoostIndex()), next = with(BoostIndex() + 1);
     if (!now) return;
     SetWords(boostCurrentText, Localise("LOC_MONTHEVENT_PERCENT", BoostCurrent(BoostIndex())));
-    SetWords(BoostedAttack, std::to_string(*now->Attack));
-    SetWords(BoostedHealth, std::to_string(*now->Health));
+    SetWords(BoostedAttack, WriteCount(now->Attack));
+    SetWords(BoostedHealth, WriteCount(now->Health));
     const auto more = [](int by) { return by > 0 ? Localise("LOC_MONTHEVENT_PLUS", by) : ""; };
     SetWords(attackNext, more(next->Attack - now->Attack));
     SetWords(healthNext, more(next->Health - now->Health));

@@ -10,7 +10,7 @@
 #include "content/catalogue/gachas.h"
 #include "content/catalogue/items.h"
 #include "content/localisation/localisation_manager.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "core/input_gate.h"
 #include "data/util/time_text.h"
 #include "engine/actor/effects.h"
@@ -162,10 +162,10 @@ void EggHatch::Dress() {
 void EggHatch::ShowStats(const MonsterData& monster) {
     SetWords(MonsterLevel, Localise("LV_MEMBER_PANEL", *monster.Level));
     SetWords(MonsterMaxLevel, Localise("LV_MAX_MEMBER_PANEL", monster.MaxLevel()));
-    SetWords(HealthValueText, std::to_string(*monster.Health));
-    SetWords(AttackValueText, std::to_string(*monster.Attack));
+    SetWords(HealthValueText, WriteCount(monster.Health));
+    SetWords(AttackValueText, WriteCount(monster.Attack));
     SetWords(AbilityValueText, LocalisationManager::Instance()->LocalizePercent(monster.Ability));
-    SetWords(RatingValueText, std::to_string(*monster.Rating));
+    SetWords(RatingValueText, WriteCount(monster.Rating));
 }
 
 // A shining creature is stronger: the numbers show those of its kind first, then its own.

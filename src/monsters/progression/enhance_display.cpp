@@ -6,7 +6,7 @@
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/items.h"
 #include "content/localisation/localisation_manager.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
@@ -321,21 +321,21 @@ void EnhanceSystem::SetStats(const MonsterData& originalMonster, const MonsterDa
     const MonsterData &now = originalMonster, &then = newMonster ? *newMonster : originalMonster;
     const ContentMonsterData& species = *now.BaseData;
     MonsterFactory& factory = *MonsterFactory::Instance();
-    SetWords(content.Attack, std::to_string(*now.Attack));
-    SetWords(content.Health, std::to_string(*now.Health));
+    SetWords(content.Attack, WriteCount(now.Attack));
+    SetWords(content.Health, WriteCount(now.Health));
     SetWords(content.Ability, LocalisationManager::Instance()->LocalizePercent(now.Ability));
     SetPicture(content.AbilityIcon, factory.GetMonsterClassStatIcon(species.Class));
     ShowIncrease(content.IncreasedAttack, content.AttackIncrease, then.Attack > now.Attack,
-                 std::to_string(then.Attack - now.Attack));
+                 WriteCount(then.Attack - now.Attack));
     ShowIncrease(content.IncreasedHealth, content.HealthIncrease, then.Health > now.Health,
-                 std::to_string(then.Health - now.Health));
+                 WriteCount(then.Health - now.Health));
     ShowIncrease(content.IncreasedAbility, content.AbilityIncrease, then.Ability > now.Ability,
                  LocalisationManager::Instance()->LocalizePercent(then.Ability - now.Ability));
     const bool will_rise = then.Rating > now.Rating && now.CanLevelUp();
     for (const auto& words : {content.RatingIncrease, content.RatingIncreaseSpecial})
-        ShowIncrease(nullptr, words, will_rise, std::to_string(then.Rating - now.Rating));
-    SetWords(content.Rating, std::to_string(*now.Rating));
-    SetWords(content.RatingInSpecial, std::to_string(*now.Rating));
+        ShowIncrease(nullptr, words, will_rise, WriteCount(then.Rating - now.Rating));
+    SetWords(content.Rating, WriteCount(now.Rating));
+    SetWords(content.RatingInSpecial, WriteCount(now.Rating));
 
     SetPicture(content.Class, now.ClassIcon());
     const std::string kind = Upper(species.Class);

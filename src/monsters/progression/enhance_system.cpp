@@ -3,6 +3,7 @@
 #include "combat/hud/combat_visual_fx_system.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/localisation/localise_count.h"
 #include "core/state/state_manager.h"
 #include "core/state/state_root_component.h"
 #include "data/layer/data_layer.h"
@@ -54,7 +55,7 @@ std::shared_ptr<MonsterData> FirstCreature() {
 void CountUp(const engine::Ref<engine::Text>& text, int from, int to) {
     if (!text || from >= to) return;
     Motion::Tween(text, "count", {0.5f, engine::Ease::Out}, [text, from, to](float way) {
-        if (text) text->SetContent(std::to_string(from + int(float(to - from) * way)));
+        if (text) text->SetContent(WriteCount(from + int(float(to - from) * way)));
     });
 }
 

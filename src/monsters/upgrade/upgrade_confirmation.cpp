@@ -57,7 +57,7 @@ const CombatModifierInstanceData* UpgradeChanges::FindSkill(const ContentMonster
 
 void UpgradeChanges::Show(const MonsterData& now, const MonsterData& then) {
     const auto number = [this](const std::string& part, int before, int after) {
-        ShowOne(part, engine::ToText(after), float(after - before), engine::ToText(after - before));
+        ShowOne(part, WriteCount(after), float(after - before), WriteCount(after - before));
     };
     number("Level", now.MaxLevelForGrade(), then.MaxLevelForGrade());
     number("Attack", now.Attack, then.Attack);
@@ -104,8 +104,8 @@ void UpgradeConfirmation::SetMonster(std::shared_ptr<MonsterData> toUpgrade,
     const auto then = UpgradeChanges::AfterUpgrade(now);
     if (MonsterCurrent) MonsterCurrent->Show(now);
     if (MonsterUpgraded) MonsterUpgraded->Show(*then);
-    SetWords(CurrentRating, engine::ToText(*now.Rating));
-    SetWords(UpgradedRating, engine::ToText(*then->Rating));
+    SetWords(CurrentRating, WriteCount(now.Rating));
+    SetWords(UpgradedRating, WriteCount(then->Rating));
     if (Changes) Changes->Show(now, *then);
     const auto unlocks = UpgradeChanges::GetUnlocks(now, *then);
     SetShown(RuneSlotUnlocked, unlocks.rune);

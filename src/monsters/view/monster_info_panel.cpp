@@ -8,7 +8,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localisation_manager.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/monsters.h"
@@ -195,14 +195,14 @@ void MonsterInfoPanel::ShowStats(std::shared_ptr<game::MonsterData> monsterData,
     const game::MonsterData& monster = *monsterData;
     const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
     for (const auto& text : {Attack, Health, Ability, Rating}) SetShown(text, true);
-    SetWords(Rating, std::to_string(*monster.Rating));
+    SetWords(Rating, WriteCount(monster.Rating));
     SetPicture(GradeIcon, monster.GradeIcon());
     SetWords(GradeText, UtilityMethods::GetMonsterGradeLoc(monster.Grade));
     SetWords(MonsterLevelText,
              Localise("LV_MEMBER_PANEL",
                       std::to_string(*monster.Level) + "/" + std::to_string(rules.GetMaxLevelForGrade(monster.Grade))));
-    SetWords(Attack, std::to_string(*monster.Attack));
-    SetWords(Health, std::to_string(*monster.Health));
+    SetWords(Attack, WriteCount(monster.Attack));
+    SetWords(Health, WriteCount(monster.Health));
     SetWords(Ability, LocalisationManager::Instance()->LocalizePercent(monster.Ability));
     SetWords(AbilityLevel, Localise("LOC_SPECIAL") + " · " +
                                Localise("LV_MEMBER_PANEL", rules.GetSpecialAttackLevel(monster.Level, monster.Rarity)));

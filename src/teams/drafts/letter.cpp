@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "content/catalogue/content_layer.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "core/state/state_manager.h"
 #include "data/records/player_tb_draft_data.h"
 #include "data/util/time_text.h"
@@ -52,7 +52,7 @@ void DraftChallengeCriteria::Setup(const Stats::ParamBase& criterion) {
     if (Icon) ShowSignOfWish(*Icon->GetObject(), criterion);
     SetShown(Icon, !is_number);
     SetShown(Value, is_number);
-    SetWords(Value, std::to_string(criterion.Value));
+    SetWords(Value, WriteCount(int(criterion.Value)));
     SetShown(ArrowUp, is_number && kind != Kind::MaxTeamRating);
     SetShown(ArrowDown, kind == Kind::MaxTeamRating);
     SetShown(Cross, !is_number && kind != Kind::Grade && criterion.ParamThreshold == 0);
