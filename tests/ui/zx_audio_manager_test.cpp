@@ -150,3 +150,17 @@ TEST_F(GameSound, EveryButtonIsHeardOnce) {
     click();
     EXPECT_FALSE(Plays(BtnTab));
 }
+
+TEST_F(GameTest, ABattlesMusicEndsWithItHoweverThePlayerLeaves) {
+    ASSERT_TRUE(engine::LoadSounds(engine::Package()));
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    const auto plays = [] {
+        return ZXAudioManager::GetRemainingDuration(ZXAudioManager::Instance()->CurrentBattleBGM) > 0;
+    };
+    EnterBattle();
+    ASSERT_TRUE(Run(plays));
+    Open<State::Shop>();
+    engine::Loop::RunFrames(200);
+    EXPECT_FALSE(plays());
+}
