@@ -213,8 +213,8 @@ void ConversionContent::UpdateProjection() {
     list.SetOffsetMin({list.OffsetMin().x, low});
     moving.Part<engine::RectTransform>("Sum").SetAnchoredPosition({0, low - 118});
     // Only whose friends have argued along gets something at the end of the month.
-    const int own = DataLayer::Instance()->UserGameData->GetReputationContributedToSeason(
-        ContentFactionData::GetCurrentSeasonID());
+    const int own =
+        DataLayer::Instance()->UserGameData->GetReputationContributedToSeason(ContentFactionData::GetCurrentSeasonID());
     moving.Part<Text>("Sum/Words")
         .SetContent(can_donate ? LocaliseCount("LOC_HOUSES_BRING", int(chosen.size()))
                                : Localise(own > 0 ? "LOC_FACTION_NONE_SELECTED_BODY" : "LOC_HOUSES_TAKE_PART"));
