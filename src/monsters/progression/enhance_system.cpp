@@ -101,7 +101,9 @@ Routine EnhanceSystem::UnloadStateData() {
 }
 
 void EnhanceSystem::OnEnterState(State::Enhance, State::Type previousState) {
-    comes_from_battle_ = previousState == State::Battle();
+    // Still so when he only looked in at the apothecary or the market.
+    const bool comes_back = previousState == State::Upgrade() || previousState == State::Shop();
+    comes_from_battle_ = previousState == State::Battle() || (comes_from_battle_ && comes_back);
     // The creature whose tile or card has led here.
     if (auto sent = std::exchange(MonsterCollectionSystem::Instance()->Target, nullptr))
         SetTargetMonster(std::move(sent), true);

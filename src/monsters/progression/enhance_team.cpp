@@ -79,7 +79,8 @@ void EnhanceSystem::TakeLock() {
 
 TeamData* EnhanceSystem::SourceTeam() const {
     const State::Type previous = StateManager::PreviousState();
-    if (previous == State::MonsterCollection() || previous == State::BattleSelect() || comes_from_battle_)
+    if (previous == State::MonsterCollection() || previous == State::Upgrade() || previous == State::BattleSelect() ||
+        comes_from_battle_)
         return &UtilityMethods::User()->UserTeamData;
     return previous == State::TeamBuildingPvP() ? &DataLayer::Instance()->PvPData->PvPTeamData : nullptr;
 }
