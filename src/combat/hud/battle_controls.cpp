@@ -8,6 +8,7 @@
 #include "content/global.h"
 #include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
+#include "engine/anim/motion.h"
 #include "engine/base/text.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/reference.h"
@@ -156,14 +157,17 @@ void KnockedOutBanner::ShowKOBanner(const std::string& MonsterName) {
     CombatSystemBase& battle = *CombatSystemBase::Instance();
     battle.HideGameHelp();
     if (battle.OptionButtons) battle.OptionButtons->SetActive(false);
+    engine::Motion::Fade(battle.TurnIndicator, 0, 0.15f);  // he is asked who goes next, whosever move it is
 }
 
 void KnockedOutBanner::HideKOBanner() {
     if (KOAnims) KOAnims->SetBool("State", false);
     Showing = false;
-    if (CombatSystemBase::IsNull() || !CombatSystemBase::Instance()->OptionButtons) return;
+    if (CombatSystemBase::IsNull()) return;
     const CombatSystemBase& battle = *CombatSystemBase::Instance();
-    battle.OptionButtons->SetActive(Global::BattleMode == BattleModeType::Regular && battle.CanShowOptionButtons);
+    engine::Motion::Fade(battle.TurnIndicator, 1, 0.15f);
+    if (battle.OptionButtons)
+        battle.OptionButtons->SetActive(Global::BattleMode == BattleModeType::Regular && battle.CanShowOptionButtons);
 }
 
 // ---- Which element beats which ----

@@ -171,7 +171,7 @@ void CombatSystemBase::ShowAround(bool shown) {
     const bool is_anybody_down = PlayerTeam && PlayerTeam->KOBanner && PlayerTeam->KOBanner->Showing;
     if (OptionButtons) OptionButtons->SetActive(shown && CanShowOptionButtons && !is_anybody_down);
     if (Specials) Specials->SetButtonVisible(shown);
-    engine::Motion::Fade(TurnIndicator, shown, 0.15f);
+    engine::Motion::Fade(TurnIndicator, shown && !is_anybody_down, 0.15f);
 }
 
 void CombatSystemBase::HideUIForSpecial() {

@@ -132,8 +132,10 @@ void PlayerTagTeam::DisableTagging() {
 // ---- What happens to it ----
 
 void PlayerTagTeam::TeamMemberDied(CombatantBase* Combatant) {
-    if (!CombatSystemBase::IsNull() && CombatSystemBase::Instance()->TurnIndicator)
-        CombatSystemBase::Instance()->TurnIndicator->SetEnemyTurn(false);
+    // In his own move he goes on with somebody else.
+    const CombatSystemBase* battle = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
+    if (battle && battle->TypedCombatFlow && battle->TypedCombatFlow->CurrentTurn != eTurn::Player)
+        TagTeam::TeamMemberDied(Combatant);
     if (!KOBanner || !Combatant->InBattle) return;
     const bool others_stand = std::ranges::any_of(Combatants, [Combatant](const engine::Ref<CombatantBase>& one) {
         return one && one != Combatant && !one->IsKnockedOut();
