@@ -112,6 +112,7 @@ private:
     // ---- A film for more ----
     engine::Routine Handle(MBattleRewardAd::SMsg reply) override;
     void ShowAdRewards(const std::vector<RewardData>& rewards);
+    void TakeAwayToken();
     void AdResultHandled();
 
     // ---- Wired in its template ----

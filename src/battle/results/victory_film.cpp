@@ -49,7 +49,14 @@ void PostBattleScreen::OnAdFinished(AdFinishedResult result, const std::string&)
     SetShown(RewardBoostInfo, false);
     if (SkipButton) SkipButton->SetInteractable(true);
     for (const auto& card : ManaStoneRewardCards) card->SetState(CardState::reward_card_token_not_received);
-    if (MonsterTokenRewardCard) MonsterTokenRewardCard->SetState(CardState::reward_card_token_not_received);
+    TakeAwayToken();
+}
+
+// No film will bring one any more.
+void PostBattleScreen::TakeAwayToken() {
+    if (!MonsterTokenRewardCard) return;
+    MonsterTokenRewardCard->SetState(CardState::reward_card_token_not_received);
+    if (MonsterTokenRewardCard->Reward.Quantity == 0) engine::Motion::Leave(MonsterTokenRewardCard);
 }
 
 engine::Routine PostBattleScreen::Handle(MBattleRewardAd::SMsg reply) {
@@ -68,10 +75,13 @@ void PostBattleScreen::ShowAdRewards(const std::vector<RewardData>& rewards) {
     if (has_token && MonsterTokenRewardCard && MonsterTokenRewardCard->Desc)
         MonsterTokenRewardCard->Desc->SetContent(UtilityMethods::LocaliseNumberSeperators(token->Quantity));
     if (MonsterTokenRewardCard && CanGetMonsterTokenFromAd) {
-        MonsterTokenRewardCard->SetState(has_token ? CardState::reward_card_token_received
-                                                   : CardState::reward_card_token_not_received);
         SetShown(NoTokenText, !has_token);
-        if (has_token) ZXAudioManager::PlayOneShot(SoundEvent::RewardPop);
+        if (has_token) {
+            MonsterTokenRewardCard->SetState(CardState::reward_card_token_received);
+            ZXAudioManager::PlayOneShot(SoundEvent::RewardPop);
+        } else {
+            TakeAwayToken();
+        }
     }
     RewardReceiver::ApplyRewards(rewards);
     if (!RewardsDoubledText.empty() && SkipButtonText) SkipButtonText->SetContent(Localise(RewardsDoubledText));

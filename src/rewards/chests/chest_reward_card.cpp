@@ -167,7 +167,8 @@ void ChestRewardCard::PopulateMonsterTokenCard(const RewardData& r, bool adEffec
     ShowItem({}, CurrencyIconTable::Instance()->GetCurrencyName(Kind::MonsterToken, r.Quantity == 1 ? 1 : 2));
     if (RarityText) RarityText->SetContent(MonsterFactory::GetMonsterRarityText(Rarity + 1));
     ShowGround(false);
-    ShowQuantity(UtilityMethods::LocaliseNumberSeperators(r.Quantity), hideQuantity);
+    // None yet: only what is still open, as after a film, has such a card.
+    ShowQuantity(r.Quantity == 0 ? "?" : UtilityMethods::LocaliseNumberSeperators(r.Quantity), hideQuantity);
     if (MonsterCoin) {
         MonsterCoin->GetObject()->SetActive(true);
         MonsterCoin->SetToken(r.ObjectId);
