@@ -44,6 +44,15 @@ AutoUpgradePlan ProposeMany() {
     return UtilityMethods::GetAutoUpgradeMonsters(UtilityMethods::FindHelpersOfTeams());
 }
 
+// Nobody who is rarer helps, and no text on the screen has said so yet.
+bool SuitsSomebodyTooRare(const MonsterData& monster) {
+    Promotable rarer(monster);
+    rarer.rarity = ContentRarity::Mythical;
+    return std::ranges::any_of(DataLayer::Instance()->PlayerMonsters.List(), [&](const Monster& one) {
+        return one->MUID != 0 && UtilityMethods::CanHelp(Promotable(*one), rarer);
+    });
+}
+
 }  // namespace
 
 // ---- The collection around it makes room ----
@@ -203,7 +212,9 @@ void UpgradeContent::PopulateSelectedMonsterData() {
                      UtilityMethods::GetMonsterGradeLoc(MonsterGrade(int(*first_step_->Grade) + 1))));
     if (UpgradeButtonDisabled)  // those who could help may all be needed elsewhere
         UpgradeButtonDisabled->Get<engine::Text>()->SetContent(
-            Localise(monster.CanUpgrade ? "LOC_UPGRADE_BUSY" : "LOC_UPGRADE_NOBODY"));
+            Localise(monster.CanUpgrade              ? "LOC_UPGRADE_BUSY"
+                     : SuitsSomebodyTooRare(monster) ? "LOC_UPGRADE_TOO_RARE"
+                                                     : "LOC_UPGRADE_NOBODY"));
     RefreshButtons();
 }
 
