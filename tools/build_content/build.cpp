@@ -124,25 +124,33 @@ void CheckMadeUpTexts(Sources& sources, const std::vector<Chapter>& chapters, co
 // Names by which the game itself asks for a row. Content can do without it, but not misspell it.
 void CheckAskedNames(Sources& sources) {
     struct Asked {
-        const char *file, *member;
+        const char *file, *member;  // without a member: by the name of the row, or of the table
         std::vector<std::string> names;
     };
-    static const Asked kAsked[] = {{"characters.json", "InterfaceID", {"Jade", "Clay"}},  // the player, in talks
-                                   {"texts_in_pictures.json",
-                                    "ImageID",
-                                    {"lvl_num_0", "lvl_num_1", "lvl_num_2", "lvl_num_3", "lvl_num_4", "lvl_num_5",
-                                     "lvl_num_6", "lvl_num_7", "lvl_num_8", "lvl_num_9"}}};
+    static const Asked kAsked[] = {
+        {"characters.json", "InterfaceID", {"Jade", "Clay"}},  // the player, in talks
+        {"texts_in_pictures.json",
+         "ImageID",
+         {"lvl_num_0", "lvl_num_1", "lvl_num_2", "lvl_num_3", "lvl_num_4", "lvl_num_5", "lvl_num_6", "lvl_num_7",
+          "lvl_num_8", "lvl_num_9"}},
+        {"loot/dailyspinrewards.json", "", {"DailySpinIndex", "DailySpin", "_Daily_Spin_Tokens"}},
+        {"loot/shopdailyitems.json", "", {"DailyItemsRoot", "ManaStonesDailyWeekdays", "ManaStonesDailyWeekend"}},
+        {"loot/founders.json", "", {"PayingUser", "FreeUser"}},
+        {"loot/house_seasons.json", "", {"SeasonRewardsDefault_Winner", "SeasonRewardsDefault_Loser"}},
+        {"player/cohorts.json", "Cohort", {"gachaad"}},
+        {"player/cohorts.json", "Group", {"adafter"}}};
     for (const Asked& asked : kAsked) {
-        const Json table = sources.Whole(asked.file);
-        std::vector<std::pair<std::string, std::string>> others;  // a row and its name
+        const std::string member = asked.member;
+        const Json table = sources.Verbatim(asked.file);
+        std::vector<std::pair<std::string, std::string>> others;  // a place and its name
         std::vector<std::string_view> missing(asked.names.begin(), asked.names.end());
         for (const auto& [row, value] : table.items()) {
-            const std::string name = value.is_object() ? value.value(asked.member, "") : "";
-            if (std::erase(missing, name) == 0) others.emplace_back(row, name);
+            const std::string name = member.empty() ? row : value.is_object() ? value.value(member, "") : "";
+            if (std::erase(missing, name) == 0) others.emplace_back(member.empty() ? row : row + "." + member, name);
         }
-        for (const auto& [row, name] : others)
+        for (const auto& [place, name] : others)
             if (const std::string meant = engine::DidYouMean(name, missing); !meant.empty())
-                Report(asked.file, row + "." + asked.member, "nobody asks for \"" + name + "\"" + meant);
+                Report(asked.file, place, "nobody asks for \"" + name + "\"" + meant);
     }
 }
 
@@ -251,7 +259,8 @@ std::string BucketName(const Json& versions) {
     return versions.back().value("GCBucket", "content");
 }
 
-void Prepare(const engine::Folder& folder, Sources& sources, const Json& versions, Publication& publication) {
+void Prepare(const engine::Folder& folder, Parts parts, Sources& sources, const Json& versions,
+             Publication& publication) {
     const engine::Folder game(folder.Root().parent_path(), true);
     const auto pictures = Pictures(folder, game);
     Texts texts(sources, sources.Whole("config/client.json"), pictures);
@@ -274,6 +283,7 @@ void Prepare(const engine::Folder& folder, Sources& sources, const Json& version
     for (const std::string& file : sources.Files("friendlings")) names.friendlings.merge(sources.TableNames(file));
 
     CheckSmallNumbers(sources.Rows("creatures.json"));
+    if (parts == Parts::All) CheckObjects(folder, names.texts, pictures);
     CheckPainted(folder, game, names.bodies);
     CheckAskedNames(sources);
     CheckLeagues(sources.Rows("arena/leagues.json"));
@@ -310,13 +320,14 @@ void Prepare(const engine::Folder& folder, Sources& sources, const Json& version
 
 }  // namespace
 
-std::optional<Publication::Result> Build(const engine::Folder& folder, const Keys& keys, engine::Folder& output) {
+std::optional<Publication::Result> Build(const engine::Folder& folder, const Keys& keys, engine::Folder& output,
+                                         Parts parts) {
     const int reports_before = ReportCount();
     Sources sources(folder, NamedFiles(folder));
     if (ReportCount() != reports_before) return std::nullopt;  // most other faults would only follow from these
     const Json versions = sources.Whole("config/versions.json");
     Publication publication(keys, BucketName(versions));
-    Try("content", "", [&] { Prepare(folder, sources, versions, publication); });
+    Try("content", "", [&] { Prepare(folder, parts, sources, versions, publication); });
     if (ReportCount() != reports_before) return std::nullopt;
     const Publication::Result result = publication.Write(output);
     return ReportCount() == reports_before ? std::optional(result) : std::nullopt;

@@ -3,15 +3,20 @@
 #include <algorithm>
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <set>
 
 #include "bodies/body.h"
 #include "content/bundles/bundle_cache.h"
+#include "content/localisation/text_localiser.h"
 #include "engine/base/contains.h"
 #include "engine/base/spelling.h"
 #include "engine/base/text.h"
 #include "engine/data/forms.h"
 #include "engine/draw/sprite.h"
+#include "engine/scene/asset_check.h"
+#include "engine/scene/atlas.h"
+#include "engine/scene/bundle.h"
 #include "things/thing.h"
 
 namespace builder {
@@ -145,6 +150,28 @@ std::unordered_set<std::string> Bodies(const Table& creatures) {
     for (const Row& creature : creatures.rows)
         if (!creature.value.value("Body", "").empty()) bodies.insert(creature.name);
     return bodies;
+}
+
+void CheckObjects(const engine::Folder& sources, const std::unordered_set<std::string>& texts,
+                  const std::unordered_set<std::string>& pictures) {
+    if (sources.List("bundles").empty()) return;
+    const engine::ObjectCheck has_text = [&](const engine::Object& object) -> std::string {
+        const auto* localiser = object.Get<game::TextLocaliser>();
+        if (!localiser || localiser->localisedID.empty() || texts.contains(localiser->localisedID)) return "";
+        return "there is no text \"" + localiser->localisedID + "\"" +
+               engine::DidYouMean(localiser->localisedID, texts);
+    };
+    std::map<std::string, std::shared_ptr<engine::Bundle>> bundles;  // all open at once: some use others
+    for (const auto& folder : std::filesystem::directory_iterator(sources.PathOf("bundles")))
+        bundles[folder.path().filename().string()] = engine::Bundle::Open(folder);
+    std::set<std::string> missing;
+    for (const auto& [name, bundle] : bundles) {
+        CountReports(int(engine::CheckObjects(bundle->Files(), {has_text}).size()));  // each has its line already
+        for (const std::string& picture : engine::AwaitedSprites())
+            if (!pictures.contains(picture) && missing.insert(picture).second)
+                Report("bundles/" + name, "",
+                       "there is no picture \"" + picture + "\"" + engine::DidYouMean(picture, pictures));
+    }
 }
 
 void CheckPainted(const engine::Folder& sources, const engine::Folder& game,

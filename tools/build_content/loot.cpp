@@ -198,6 +198,9 @@ void PublishFixedBlocks(Sources& sources, Publication& publication) {
         Json refills = Json::array(), numbers = Json::array();
         for (const Row& row : table.rows) {
             Json refill = {{"PID", refills.size()}, {"Turn", refills.size()}};
+            for (const auto& [member, value] : row.value.items())
+                if (member != "Columns")
+                    Report(kFixedBlocks, table.name + "." + row.name + "." + member, "a refill has only \"Columns\"");
             const Json columns = row.value.value("Columns", Json::array());
             for (size_t i = 0; i < columns.size(); ++i) {
                 CheckBlocks(columns[i].get<std::string>(), table.name + "." + row.name);

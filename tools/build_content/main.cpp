@@ -21,10 +21,17 @@ int main(int argc, char** argv) {
     for (const std::filesystem::path& folder : {std::filesystem::path(argv[2]), keys_file.parent_path()})
         if (!folder.empty()) std::filesystem::create_directories(folder, error);
 
+    // Bundles use what the game has.
+    if (const auto opened = engine::OpenPackage(std::filesystem::path(argv[1]).parent_path()); !opened) {
+        std::fprintf(stderr, "%s\n", opened.text.c_str());
+        return 1;
+    }
+
     engine::Folder output(argv[2]);
     engine::Folder key_folder(keys_file.has_parent_path() ? keys_file.parent_path() : ".");
     const auto keys = builder::LoadKeys(key_folder, keys_file.filename().string());
-    const auto result = keys ? builder::Build(engine::Folder(argv[1], true), *keys, output) : std::nullopt;
+    const auto result =
+        keys ? builder::Build(engine::Folder(argv[1], true), *keys, output, builder::Parts::All) : std::nullopt;
     if (!result) {
         std::fprintf(stderr, "The content is not published. Faults: %d\n", builder::ReportCount());
         return 1;

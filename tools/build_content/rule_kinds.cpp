@@ -185,6 +185,14 @@ Rule LootTable() {
 Rule BlockTable() {
     return NameIn(&Names::blocks, "table of blocks");
 }
+Rule Block() {
+    return
+        [block = MemberOf<game::BlockType>(), piece = Asset("templates/Prefabs/", "template")](const Member& member) {
+            const std::string type = member.record.value("ObjectType", "");
+            if (type == "Base") block(member);
+            if (type == "Prefab") piece(member);
+        };
+}
 Rule FixedBlocks() {
     return NameIn(&Names::fixed_blocks, "table of fixed blocks");
 }
@@ -239,9 +247,10 @@ Rule Touchable() {
 }
 
 Rule Moment() {
-    return [screen = Screen()](const Member& member) {
+    return [screen = Screen(), column = Touchable()](const Member& member) {
         for (const char* type : {"TriggerTypeString", "CompletionTypeString"})
             if (member.record.value(type, "").starts_with("State")) screen(member);
+        if (member.record.value("CompletionTypeString", "") == "BattleColumnSelected") column(member);
     };
 }
 

@@ -45,6 +45,7 @@ Rule ItemOfEntry();
 Rule TextId();
 Rule LootTable();
 Rule BlockTable();
+Rule Block();  // or the template of something else that falls
 Rule FixedBlocks();
 Rule FriendlingTable();
 Rule RowOf(std::string_view file);

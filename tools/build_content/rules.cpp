@@ -210,6 +210,7 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"RollCount", Number(1, 1000)},
     {"TableReferenceRollableObject.Value", LootTable()},
     {"MainSpawnTableName", BlockTable()},
+    {"board/blocks.json.ObjectID", Block()},
     {"*BlockIncrement", Number(1, 1000)},
     {"SpawnTable", FixedBlocks()},
     {"SpawnTableOverrideInternal", FixedBlocks()},

@@ -83,6 +83,7 @@ void PublishSounds(Sources& sources, const engine::Folder& game, Publication& pu
     AddEvents(sources, events);
     AddVoices(sources.Rows("creatures.json"), events);
     for (const Row& row : sources.Rows(kChannels).rows) {
+        CheckMember<game::AudioChannel>(kChannels, row.name, row.value, "Name");
         CheckMember<game::AudioBehaviour>(kChannels, row.name, row.value, "Behaviour");
         channels.push_back(Of<game::AudioChannelData>()(row.value, std::string(kChannels) + ": " + row.name, false));
     }

@@ -7,6 +7,7 @@
 
 #include "bundles.h"
 #include "core/state/states.h"
+#include "engine/base/contains.h"
 #include "engine/base/spelling.h"
 #include "engine/base/text.h"
 #include "engine/data/forms.h"
@@ -46,6 +47,12 @@ const game::StatementTag* TagIn(std::string_view piece) {
     return tag ? tag : game::FindTag(game::BaseTags(), piece);
 }
 
+// Those that a talk, or a line of it, can have: its own words for them, and what the game knows by the same name.
+std::vector<std::string_view> MembersOf(std::vector<std::string_view> own, const engine::TypeInfo& type) {
+    for (const engine::Field& field : type.Fields()) own.push_back(field.key);
+    return own;
+}
+
 class Play {
 public:
     Play(Sources& sources, Texts& texts, const engine::Folder& game, const std::unordered_set<std::string>& objects,
@@ -68,6 +75,8 @@ public:
     }
 
     Json Read(const std::string& id, Json talk) {
+        static const auto kMembers = MembersOf({"Lines"}, engine::TypeOf<game::DialogueData>());
+        for (const auto& [member, value] : talk.items()) CheckMember(id, member, kMembers);
         Json dialogue = {{"ID", id}, {"LoadGroup", group_}, {"Statements", Json::array()}};
         int number = 0;
         for (const Json& line : talk.value("Lines", Json::array()))
@@ -90,6 +99,9 @@ private:
         const std::string tags = first + then;
         for (const std::string_view tag : game::CutAtTags(tags))
             if (!tag.empty()) CheckTag(place, tag);
+        static const auto kMembers = MembersOf({"Who", "Face", "First", "Then"}, engine::TypeOf<game::StatementData>());
+        for (const auto& [member, value] : line.items())
+            if (!Texts::IsLanguage(member)) CheckMember(place, member, kMembers);
         Json words = Json::object(), others = Json::object();
         for (const auto& [key, value] : line.items()) (Texts::IsLanguage(key) ? words : others)[key] = value;
         texts_.Add(file_, topic_, id, words, first, then);
@@ -102,6 +114,12 @@ private:
         for (const char* known : {"Who", "Face", "First", "Then"}) others.erase(known);
         statement.update(others);
         return statement;
+    }
+
+    void CheckMember(const std::string& place, const std::string& member,
+                     const std::vector<std::string_view>& known) const {
+        if (!engine::Contains(known, member))
+            Report(file_, place + "." + member, "a talk has no such member" + engine::DidYouMean(member, known));
     }
 
     void CheckFace(const std::string& place, const std::string& who, const std::string& face) const {

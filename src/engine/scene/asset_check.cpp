@@ -92,23 +92,36 @@ constexpr Kind kKinds[] = {
     {"", ".jpg", [](const std::string& name, const Checks&) { LoadPicture(Package().PathOf(name + ".jpg")); }},
 };
 
-}  // namespace
+void CheckFile(const std::string& file, const Checks& checks) {
+    const auto* kind = std::ranges::find_if(
+        kKinds, [&](const Kind& one) { return file.starts_with(one.folder) && file.ends_with(one.ending); });
+    if (kind == std::end(kKinds)) return;
+    const size_t begin = kind->folder.size();
+    kind->check(file.substr(begin, file.size() - begin - kind->ending.size()), checks);
+}
 
-std::vector<std::string> CheckAssets(const Checks& checks) {
-    const LogCapture log;
-    for (const std::string& file : Package().List()) {
-        const auto* kind = std::ranges::find_if(
-            kKinds, [&](const Kind& one) { return file.starts_with(one.folder) && file.ends_with(one.ending); });
-        if (kind == std::end(kKinds)) continue;
-        const size_t begin = kind->folder.size();
-        kind->check(file.substr(begin, file.size() - begin - kind->ending.size()), checks);
-    }
-    CheckSounds(Package());
-    for (const std::string& sprite : AwaitedSprites()) LogWarning("No atlas of the package has '" + sprite + "'");
+std::vector<std::string> FaultsIn(const LogCapture& log) {
     std::vector<std::string> faults;
     for (const LogLine& line : log.Lines())
         if (line.level >= LogLevel::Warning && !engine::Contains(faults, line.text)) faults.push_back(line.text);
     return faults;
+}
+
+}  // namespace
+
+std::vector<std::string> CheckObjects(const Folder& folder, const Checks& checks) {
+    const LogCapture log;
+    for (const char* part : {"scenes", "templates"})
+        for (const std::string& file : folder.List(part)) CheckFile(file, checks);
+    return FaultsIn(log);
+}
+
+std::vector<std::string> CheckAssets(const Checks& checks) {
+    const LogCapture log;
+    for (const std::string& file : Package().List()) CheckFile(file, checks);
+    CheckSounds(Package());
+    for (const std::string& sprite : AwaitedSprites()) LogWarning("No atlas of the package has '" + sprite + "'");
+    return FaultsIn(log);
 }
 
 }  // namespace engine

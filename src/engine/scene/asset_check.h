@@ -8,6 +8,7 @@
 
 namespace engine {
 
+class Folder;
 class Object;
 
 // What the game knows of its own scenes and templates: gets each object of each file, and the line for a fault. None
@@ -15,5 +16,8 @@ class Object;
 using ObjectCheck = std::function<std::string(const Object& object)>;
 
 std::vector<std::string> CheckAssets(const std::vector<ObjectCheck>& checks = {});
+
+// Only the scenes and templates of one folder, as that of an open bundle.
+std::vector<std::string> CheckObjects(const Folder& folder, const std::vector<ObjectCheck>& checks = {});
 
 }  // namespace engine

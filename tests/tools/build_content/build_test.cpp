@@ -59,9 +59,9 @@ protected:
     void Write(const std::string& file, std::string_view text) {
         ASSERT_TRUE(Folder(root_ / "sources").Write(file, text));
     }
-    std::optional<Publication::Result> Run() {
+    std::optional<Publication::Result> Run(Parts parts = Parts::Content) {
         Folder output(root_ / "output");
-        return Build(Folder(root_ / "sources", true), keys_, output);
+        return Build(Folder(root_ / "sources", true), keys_, output, parts);
     }
     std::string Published(const std::string& path) { return Folder(root_ / "output").Read(path).bytes; }
     std::string Decrypted(const std::string& path, const engine::CipherKey& key, engine::Padding padding) {
@@ -438,6 +438,16 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          "a.1.Face: aunt is never \"galded\", only calm, glad"},
         {"talks/reeds.json", R"({ "a": { "Lines": [{ "Who": "aunt", "en": "a", "de": "a", "Then": "<psw=lift>" }] } })",
          "a.1: no lesson has the phase \"lift\""},
+        {"talks/reeds.json", R"({ "a": { "Lines": [{ "Who": "aunt", "Fcae": "glad", "en": "a", "de": "a" }] } })",
+         "a.1.Fcae: a talk has no such member; did you mean \"Face\"?"},
+        {"talks/reeds.json", R"({ "a": { "Line": [{ "Who": "aunt", "en": "a", "de": "a" }] } })",
+         "a.Line: a talk has no such member; did you mean \"Lines\"?"},
+        {"board/blocks.json", R"({ "calm": { "one": { "ObjectID": "Fier", "ObjectType": "Base" } } })",
+         "calm.one.ObjectID: there is no \"Fier\" to choose here; did you mean \"Fire\"?"},
+        {"board/fixed_blocks.json", R"({ "first": { "board": { "Colums": ["Fire"] } } })",
+         "first.board.Colums: a refill has only \"Columns\""},
+        {"loot/dailyspinrewards.json", R"({ "DailySpni": { "a": { "$type": "KeyRollableObject" } } })",
+         "DailySpni: nobody asks for \"DailySpni\"; did you mean \"DailySpin\"?"},
         {"sound/events.json", R"({ "Music": { "MusTitle": { "SoundGroup": "Music", "Paths": "music/tilte" } } })",
          "Music.MusTitle.Paths: there is no sound \"music/tilte\""},
         {"bundles/icons/atlases/icons.json", R"({ "nest": "painted:thing,coinn" })",
@@ -473,6 +483,27 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
     }
     EXPECT_EQ(Published("bucket/hashes/hashes.json.encrypted"), before);
     EXPECT_TRUE(Run());
+}
+
+TEST_F(BuildTest, ScenesAndTemplatesInBundlesUseWhatTheGameHas) {
+    ASSERT_TRUE(Folder(root_).Write("templates/boat.json", R"({ "name": "Boat" })"));
+    ASSERT_TRUE(engine::OpenPackage(root_));
+    Write("bundles/Pond/templates/pond.json", R"({ "template": "boat" })");
+    EXPECT_TRUE(Run(Parts::All));
+    const std::pair<const char*, const char*> faults[] = {
+        {R"({ "template": "baot" })", "'baot' can't be used here"},
+        {R"({ "Image": "icons/nset" })", "bundles/Pond: there is no picture \"icons/nset\""},
+        {R"({ "TextLocaliser": "newt_naem" })", "there is no text \"newt_naem\"; did you mean \"newt_name\"?"}};
+    int number = 0;
+    for (const auto& [text, report] : faults) {
+        const std::string file = "bundles/Pond/templates/pond_" + std::to_string(++number) + ".json";
+        Write(file, text);
+        const engine::LogCapture log;
+        EXPECT_FALSE(Run(Parts::All));
+        EXPECT_TRUE(log.Has(report)) << report;
+        ASSERT_TRUE(Folder(root_ / "sources").Delete(file));
+    }
+    ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
 }
 
 TEST_F(BuildTest, ASlipInTheDefaultsIsNamedAFewTimes) {
