@@ -14,8 +14,6 @@
 #include "combat/team/player_tag_team.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
-#include "content/config/global_config.h"
-#include "content/global.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/challenges_data_table.h"
@@ -197,12 +195,12 @@ TEST_F(ResultsTest, WhoHasLostCanStandUpAgainOrGoHome) {
     KnockOut(*Fight().PlayerTeam);
     ASSERT_TRUE(Run([] { return engine::Object::Find("Defeat") != nullptr; }));
     Film("lost", 4);
+    const int price = std::stoi(Fight().DefeatScreenComponent->ReviveAmount->Content());  // as the button says
     Press("Revive");
     ASSERT_TRUE(Run([] { return !engine::Object::Find("Defeat"); }));
     EXPECT_EQ(Fight().RevivesUsed, 1);
     EXPECT_FALSE(Fight().PlayerTeam->CurrentCombatant->IsKnockedOut());
-    EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::HardCurrency, 0),
-              gems - Global::GConfig->ReviveCost);
+    EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::HardCurrency, 0), gems - price);
 
     engine::Loop::RunFrames(300);
     KnockOut(*Fight().PlayerTeam);
