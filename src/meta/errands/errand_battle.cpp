@@ -37,45 +37,44 @@ bool HasEnemyOf(const BattleTableEntry& battle, BattleTier tier, ElementType ele
     return false;
 }
 
-// The battles of a chapter are loaded when he comes there.
-engine::Async<std::shared_ptr<BattleTableEntry>> Load(int battle) {
-    BattlesDataTable& battles = *BattlesDataTable::Instance();
-    if (!battles.GetEntry(battle))
-        co_await battles.LoadGroupAdditive(BattlesDataTable::BuildChapterGroupName(battles.GetBattleChapter(battle)));
-    co_return battles.GetEntry(battle);
-}
-
-engine::Async<int> FindPlace(ErrandBattle errand, BattleTier tier) {
+// The place on the map goes into `place`, when there is one.
+engine::Routine FindPlace(ErrandBattle errand, BattleTier tier, std::shared_ptr<int> place) {
     const NodesDataTable& nodes = *NodesDataTable::Instance();
+    BattlesDataTable& battles = *BattlesDataTable::Instance();
     const int strength = StrengthOf(errand.Type == QuestType::DefeatBattle ? errand.Element : ElementType::All);
     const int latest = BattlesDataTable::GetLatestBattlePID(tier);
     for (int pid = NodesDataTable::GetLatestNodePID(tier); pid >= 0; --pid) {
         const NodeDataTableEntry* node = nodes.GetValue(pid);
         if (!node || !ExtensionMethods::IsMainNode(node->NodeType)) continue;
-        const BattlesDataTable& battles = *BattlesDataTable::Instance();
         const int battle = node->BattlePID;
         const bool is_open = battle == latest || UtilityMethods::User()->GetBattleProgressBit(battle, tier, true);
         if (!is_open || battles.IsBossBattle(battle) || battles.IsBattleTierExcluded(battle, tier)) continue;
-        const auto entry = co_await Load(battle);
+        // The battles of a chapter are loaded when he comes there.
+        if (!battles.GetEntry(battle))
+            co_await battles.LoadGroupAdditive(
+                BattlesDataTable::BuildChapterGroupName(battles.GetBattleChapter(battle)));
+        const auto entry = battles.GetEntry(battle);
         if (!entry || entry->GetRating(tier) > strength) continue;
-        if (errand.Type != QuestType::DefeatMonsters || HasEnemyOf(*entry, tier, errand.Element)) co_return pid;
+        if (errand.Type == QuestType::DefeatMonsters && !HasEnemyOf(*entry, tier, errand.Element)) continue;
+        *place = pid;
+        co_return;
     }
-    co_return -1;
 }
 
-engine::Async<void> GoToFitting(ErrandBattle errand) {
+engine::Routine GoToFitting(ErrandBattle errand) {
     const State::Type screen = StateManager::CurrentState();
     const bool on_one_road = errand.Type == QuestType::Battle;
     BattleTier tier = on_one_road ? errand.Tier : UtilityMethods::User()->CurrentBattleTier();
-    int place = co_await FindPlace(errand, tier);
-    while (place == -1 && !on_one_road && tier > BattleTier::Normal) {
+    const auto place = std::make_shared<int>(-1);
+    co_await FindPlace(errand, tier, place);
+    while (*place == -1 && !on_one_road && tier > BattleTier::Normal) {
         tier = BattleTier(int(tier) - 1);
-        place = co_await FindPlace(errand, tier);
+        co_await FindPlace(errand, tier, place);
     }
     // He may have gone elsewhere meanwhile.
     if (StateManager::CurrentState() != screen || StateManager::IsChangingState()) co_return;
-    if (place != -1 || on_one_road) UtilityMethods::ChooseTier(tier);
-    if (place != -1) MapManager::Instance()->SetTargetNode(place, true);
+    if (*place != -1 || on_one_road) UtilityMethods::ChooseTier(tier);
+    if (*place != -1) MapManager::Instance()->SetTargetNode(*place, true);
     StateManager::ChangeState<State::Map>();
 }
 
@@ -84,7 +83,7 @@ engine::Async<void> GoToFitting(ErrandBattle errand) {
 void GoToBattleFor(const ErrandBattle& errand) {
     const bool asks_for_element = errand.Type == QuestType::DefeatBattle || errand.Type == QuestType::DefeatMonsters;
     if (errand.Type == QuestType::Battle || (asks_for_element && errand.Element != ElementType::All))
-        GoToFitting(errand);
+        MapManager::Instance()->Start(GoToFitting(errand));  // ends when the game begins again, as the tables do
     else
         StateManager::ChangeState<State::Map>();
 }
