@@ -37,7 +37,12 @@ bool Switch(Options& options, const std::string&) {
 
 bool TakeScreen(Options& options, const std::string& value) {
     options.screen = value;
-    return game::State::Type::Find(value).NeedsDefinition();
+    if (game::State::Type::Find(value).NeedsDefinition()) return true;
+    std::vector<std::string_view> screens;
+    for (const game::State::Type& screen : game::State::Type::Tags())
+        if (screen.NeedsDefinition()) screens.push_back(screen.Name());
+    options.error = "There is no screen '" + value + "', only " + engine::Join(screens, ", ");
+    return false;
 }
 
 bool TakeDate(Options& options, const std::string& value) {
@@ -102,7 +107,8 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
             options.error = "Unknown option '" + arguments[i] + "'";
         } else if (known->value && i + 1 == arguments.size()) {
             options.error = Usage(*known) + ": the value is missing";
-        } else if (const std::string value = known->value ? arguments[++i] : ""; !known->take(options, value)) {
+        } else if (const std::string value = known->value ? arguments[++i] : "";
+                   !known->take(options, value) && options.error.empty()) {
             options.error = Usage(*known) + ": '" + value + "' won't do";
         }
     }

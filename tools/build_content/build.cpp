@@ -10,6 +10,8 @@
 #include "engine/base/text.h"
 #include "engine/data/forms.h"
 #include "loot.h"
+#include "meta/calendars/login_calendar_data_table.h"
+#include "persistence/version_to_server.h"
 #include "rules.h"
 #include "sounds.h"
 #include "talks.h"
@@ -233,6 +235,11 @@ void CheckSheets(const Table& sheets) {
                 Report(sheets.name, row.name + ".Content.days", "each day has a number of its own, from 1");
         if (row.value.value("NumberOfDays", size_t{0}) != days.size())
             Report(sheets.name, row.name + ".NumberOfDays", "there are " + engine::ToText(days.size()) + " days");
+        const std::string length = row.value.value("Content", Json::object()).value("calendarLength", "");
+        const auto places = engine::ParseEnum<game::LoginCalendarConstants::Length>(length);
+        if (places && size_t(*places) != days.size())
+            Report(sheets.name, row.name + ".Content.calendarLength",
+                   "\"" + length + "\" windows for " + engine::ToText(days.size()) + " days");
     }
 }
 
@@ -261,6 +268,7 @@ std::string BucketName(const Json& versions) {
 
 void Prepare(const engine::Folder& folder, Parts parts, Sources& sources, const Json& versions,
              Publication& publication) {
+    Of<std::vector<game::VersionToServerEntry>>()(versions, "config/versions.json", false);  // goes out as it stands
     const engine::Folder game(folder.Root().parent_path(), true);
     const auto pictures = Pictures(folder, game);
     Texts texts(sources, sources.Whole("config/client.json"), pictures);

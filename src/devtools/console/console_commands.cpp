@@ -178,7 +178,8 @@ Routine OpenScreen(Words words) {
     const Texts screens = Screens();
     const auto screen = std::ranges::find_if(
         screens, [&](const std::string& name) { return engine::EqualIgnoringCase(name, words.Text(0)); });
-    if (screen == screens.end()) throw std::invalid_argument("There is no such screen.");
+    if (screen == screens.end())
+        throw std::invalid_argument("There is no such screen, only " + engine::Join(screens, ", "));
     co_await DebugConsole::Instance()->Refresh();
     StateManager::ChangeState(State::Type::Find(*screen));
     co_await Until(IsThere);

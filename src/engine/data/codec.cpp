@@ -33,9 +33,11 @@ void ReadEnum(int64_t& value, const EnumInfo* names, Reader& in) {
             value = *found;
             return;
         }
-        if (!ParseNumber<int64_t>(in.Text()))
-            return in.Report("\"" + std::string(in.Text()) + "\" is no " + std::string(names->Name()) +
-                             DidYouMean(in.Text(), names->Names()));
+        if (!ParseNumber<int64_t>(in.Text())) {
+            std::string meant = DidYouMean(in.Text(), names->Names());
+            if (meant.empty() && names->Names().size() <= 40) meant = ", only " + Join(names->Names(), ", ");
+            return in.Report("\"" + std::string(in.Text()) + "\" is no " + std::string(names->Name()) + meant);
+        }
     }
     in.Get(value, std::numeric_limits<int64_t>::min(), std::numeric_limits<int64_t>::max());
 }
