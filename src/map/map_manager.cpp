@@ -323,7 +323,7 @@ void MapManager::OnExitState(State::Battle, State::Type nextState) {
 }
 
 void MapManager::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {
-    if (&e.Data != UtilityMethods::User().get()) return;  // the server has a record of its own
+    if (&e.Data != UtilityMethods::User().get()) return;  // one that is just being read, or another player's
     if (e.Property == "CurrentChapterIndex") {
         PendingChapterIndex = e.Data.CurrentChapterIndex;
     } else if (e.Property == "CurrentBattleTier") {

@@ -133,7 +133,7 @@ bool NodeMetaData::NotePassOrUnlock() {
 }
 
 void NodeMetaData::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) {
-    if (!NodeData || &e.Data != User().get()) return;  // the server has a record of its own
+    if (!NodeData || &e.Data != User().get()) return;  // one that is just being read, or another player's
     if (e.Property.starts_with("BattleProgressT")) {
         NotePassOrUnlock();
         const int last = BattlesDataTable::GetCurrentBattlePID(BattleTier::TierCount);
