@@ -21,7 +21,7 @@ REGISTER(LetterSheet)
 
 namespace {
 
-// "03 Feb 27", with the month in the player's language.
+// "03 Feb 27", as one writes it in the player's language.
 std::string DateOf(const UserMessage& message) {
     constexpr std::int64_t kLastInSeconds = 1262277040000;  // above it they are milliseconds since 1970
     const std::int64_t time = message.TimeStamp;
@@ -30,7 +30,8 @@ std::string DateOf(const UserMessage& message) {
                                       : engine::DateTime::FromSeconds(double(time));
     const std::vector<std::string> months = engine::Split(LocaliseOr("LOC_POST_MONTHS"), ' ');
     if (months.size() != 12) return engine::FormatDate(date, "dd MMM y");
-    return engine::FormatDate(date, "dd ") + months[size_t(date.Month() - 1)] + engine::FormatDate(date, " y");
+    return Localise("LOC_POST_DATE", engine::FormatDate(date, "dd"), months[size_t(date.Month() - 1)],
+                    engine::FormatDate(date, "y"));
 }
 
 // Letters without a sender are from a creature that the player sent away, or from his first one.
