@@ -13,6 +13,7 @@
 #include "combat/team/ai_tag_team.h"
 #include "combat/team/player_tag_team.h"
 #include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/battles_data_table.h"
@@ -126,6 +127,32 @@ TEST_F(ResultsTest, AFilmGivesMoreOfWhatTheCardsSay) {
     for (const auto& card : screen.CommonRewardCards) EXPECT_FALSE(card->AdCard && card->AdCard->ActiveSelf());
     EXPECT_FALSE(engine::Object::Find("Film")) << "there is only one";
     Press("Onwards");
+}
+
+TEST_F(ResultsTest, NothingIsShownAsAReward) {
+    StartGame();
+    ASSERT_TRUE(Run([] { return Ads::Instance()->IsReady(AdPlacementID::BattleRewards); }));
+    EnterBattle(false);
+    const unsigned stone = ContentLayer::GetTableContents<ContentManaStoneData>().begin()->first;
+    const unsigned species = ContentLayer::GetTableContents<ContentMonsterData>().begin()->first;
+    MBattleResult::SMsg reply;
+    reply.Success = reply.CanGetMonsterTokenFromAd = true;
+    reply.CommonBattleRewards = {{.RewardType = ZXObjectType::ManaStone, .Quantity = 4, .ObjectId = stone},
+                                 {.RewardType = ZXObjectType::MonsterToken, .Quantity = 0, .ObjectId = species}};
+    Answers(reply);
+    MBattleRewardAd::SMsg film;
+    film.Success = true;
+    Answers(film);
+    Win();
+    ASSERT_TRUE(Run([] { return engine::Object::FindFirst<PostBattleScreen>()->Finished; }));
+    const PostBattleScreen& screen = *engine::Object::FindFirst<PostBattleScreen>();
+    Film("perhaps", 2);
+    ASSERT_TRUE(screen.MonsterTokenRewardCard);
+    EXPECT_EQ(screen.MonsterTokenRewardCard->Desc->Content(), "?");
+    Press("Film");
+    ASSERT_TRUE(Run([&] { return screen.AdsMessageReturned; }));
+    Film("no_token", 2);
+    EXPECT_TRUE(Run([&] { return !screen.MonsterTokenRewardCard->GetObject()->ActiveSelf(); }));
 }
 
 // It can have become another day during the fight, and then there is something else.
