@@ -378,6 +378,8 @@ class FeedingTest : public GameTest {};
 
 TEST_F(FeedingTest, WhoHasLostABattleCanFeedSomebodyAndIsOnTheMapAfterwards) {
     player = MadeUpPlayer::Experienced();
+    player.AddCreature(2, 6);
+    player.user->UserTeamData.Teams = {{{0, 1}}};
     StartGame();
     EnterBattle();
     TagTeamCombatSystem& fight = *TagTeamCombatSystem::TypedInstance();
@@ -388,6 +390,16 @@ TEST_F(FeedingTest, WhoHasLostABattleCanFeedSomebodyAndIsOnTheMapAfterwards) {
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
     engine::Loop::RunFrames(60);
     TakePicture("after_defeat");
+    const auto leads_to_the_others = [] {
+        const auto& screen = EnhanceSystem::Instance()->ContentComponent;
+        return screen && screen->NextMonsterButton && screen->NextMonsterButton->ActiveSelf();
+    };
+    EXPECT_TRUE(Run(leads_to_the_others));
+    EnhanceSystem::Instance()->UpgradePressed();
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Upgrade>() && !StateManager::IsChangingState(); }));
+    Press("Back");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
+    EXPECT_TRUE(Run(leads_to_the_others)) << "also after a look at the apothecary";
     Press("Back");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
 }
