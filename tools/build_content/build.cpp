@@ -1,5 +1,7 @@
 #include "build.h"
 
+#include <algorithm>
+#include <functional>
 #include <set>
 
 #include "battles.h"
@@ -225,9 +227,48 @@ void CheckLeagues(const Table& leagues) {
     }
 }
 
-// A sheet ends with its last window. 0 is no day to the game.
-void CheckSheets(const Table& sheets) {
+// All objects in a file of the game that have such a member.
+std::vector<Json> PartsWith(const char* member, const engine::Folder& game, const std::string& file) {
+    std::vector<Json> parts;
+    const std::function<void(const Json&)> look = [&](const Json& value) {
+        if (value.is_object() && value.contains(member)) parts.push_back(value);
+        if (value.is_structured())
+            for (const Json& part : value) look(part);
+    };
+    if (!game.Exists(file)) return parts;
+    if (const auto asset = engine::ParseAsset(game.Read(file).bytes, file)) look(*asset);
+    return parts;
+}
+
+// What calls a season's guest, and what makes him stronger, has a picture and a name among the game's currencies.
+void CheckGuests(const Table& guests, const engine::Folder& game) {
+    const char* file = "currency_icons.json";
+    for (const Json& currency : PartsWith("LootType", game, file))
+        for (const auto& [type, member] :
+             {std::pair("SeasonalSummon", "SummonCurrencyIcon"), std::pair("SeasonalBoost", "BoostCurrencyIcon")}) {
+            if (currency["LootType"] != type) continue;
+            const Json icons = currency.value("IconList", Json::array());
+            for (const Row& guest : guests.rows)
+                if (std::ranges::none_of(icons, [&](const Json& icon) {
+                        return icon.value("PID", Json(0)) == guest.value.value(member, Json(0));
+                    }))
+                    Report(guests.name, guest.name + "." + member,
+                           "assets/" + std::string(file) + " has no " + type + " of this number");
+        }
+}
+
+// A sheet ends with its last window, and the screen has one for each day. 0 is no day to the game.
+void CheckSheets(const Table& sheets, const engine::Folder& game) {
+    const std::vector<Json> shown = PartsWith("calendarLength", game, "templates/sheets/sheet.json");
     for (const Row& row : sheets.rows) {
+        const Json content = row.value.value("Content", Json::object());
+        const std::string wanted = content.value("calendarLength", ""), mode = content.value("mode", "Standard");
+        if (!shown.empty() && std::ranges::none_of(shown, [&](const Json& grid) {
+                return grid["calendarLength"] == wanted && grid.value("calendarMode", "Standard") == mode;
+            }))
+            Report(sheets.name, row.name + ".Content.calendarLength",
+                   "the game shows no \"" + mode + "\" sheet of \"" + wanted +
+                       "\" days: see assets/templates/sheets/sheet.json");
         const Json days = row.value.value("Content", Json::object()).value("days", Json::array());
         std::set<int64_t> numbers;
         for (const Json& day : days)
@@ -295,7 +336,8 @@ void Prepare(const engine::Folder& folder, Parts parts, Sources& sources, const 
     CheckPainted(folder, game, names.bodies);
     CheckAskedNames(sources);
     CheckLeagues(sources.Rows("arena/leagues.json"));
-    CheckSheets(sources.Rows("calendars.json"));
+    CheckSheets(sources.Rows("calendars.json"), game);
+    CheckGuests(sources.Rows("events/seasons.json"), game);
     CheckErrands(sources.Rows("quests.json"), names);
     const std::vector<Chapter> chapters = Chapters(sources);
     CheckMadeUpTexts(sources, chapters, texts);

@@ -444,6 +444,8 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
         {"calendars.json",
          R"({ "a": { "NumberOfDays": 1, "Content": { "calendarLength": "Seven", "days": [{ "PID": 1 }] } } })",
          "a.Content.calendarLength: \"Seven\" windows for 1 days"},
+        {"events/seasons.json", R"({ "bath": { "SummonCurrencyIcon": 2 } })",
+         "bath.SummonCurrencyIcon: assets/currency_icons.json has no SeasonalSummon of this number"},
         {"talks/reeds.json", R"({ "a": { "Line": [{ "Who": "aunt", "en": "a", "de": "a" }] } })",
          "a.Line: a talk has no such member; did you mean \"Lines\"?"},
         {"board/blocks.json", R"({ "calm": { "one": { "ObjectID": "Fier", "ObjectType": "Base" } } })",
@@ -471,6 +473,8 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
     Write("characters.json", R"({ "aunt": { "InterfaceID": "aunt", "PrefabResourcePath": "aunt" } })");
     Folder game(root_);
     ASSERT_TRUE(game.Write("templates/Boxes.json", R"({ "name": "Kettle" })"));
+    ASSERT_TRUE(game.Write("currency_icons.json",
+                           R"([{ "LootType": "SeasonalSummon", "IconList": [{ "Icon": "towel", "PID": 1 }] }])"));
     ASSERT_TRUE(game.Write("templates/aunt.json",
                            R"({ "Character.EmotionImages": [{ "EmotionName": "calm" }, { "EmotionName": "glad" }] })"));
     ASSERT_TRUE(Run());
