@@ -141,6 +141,7 @@ void CheckAskedNames(Sources& sources) {
         {"loot/shopdailyitems.json", "", {"DailyItemsRoot", "ManaStonesDailyWeekdays", "ManaStonesDailyWeekend"}},
         {"loot/founders.json", "", {"PayingUser", "FreeUser"}},
         {"loot/house_seasons.json", "", {"SeasonRewardsDefault_Winner", "SeasonRewardsDefault_Loser"}},
+        {"player/effects.json", "", {"ConsumableReward"}},
         {"player/cohorts.json", "Cohort", {"gachaad"}},
         {"player/cohorts.json", "Group", {"adafter"}}};
     for (const Asked& asked : kAsked) {
