@@ -75,16 +75,8 @@ engine::Routine BattleSelectContentScroller::ShowInternal(int targetPID) {
     ScrollView->ScrollToElement(index, true);
     if (Dots) Dots->OnChildrenChanged(int(OrderedNodeList.size()), false);
     if (BattleSelectContent* panel = PanelIn(PlaceholderList[size_t(index)])) panel->Arrive();
-    AwaitNextDay();
-}
-
-// Some things are only won at weekends, others while somebody is visiting.
-void BattleSelectContentScroller::AwaitNextDay() {
-    TimerManager::ClearTimer(next_day_);
-    next_day_ = TimerManager::AddTimerAtSpecifiedTime(TimerManager::GetDateTimeUTCInDouble(1) + 1, this, [this] {
-        Refresh();
-        AwaitNextDay();
-    });
+    // Some things are only won at weekends, others while somebody is visiting.
+    midnight_.Call(this, [this] { Refresh(); });
 }
 
 // A page fills the view.
@@ -102,7 +94,7 @@ void BattleSelectContentScroller::Update() {
 }
 
 void BattleSelectContentScroller::Hide() {
-    TimerManager::ClearTimer(next_day_);
+    midnight_.Stop();
     for (const engine::Ref<BattleSelectContent>& panel : ReusablePanels)
         panel->GetObject()->SetParent(BattleSelectPanelWaitingRoom, engine::Keep::Local);
 }

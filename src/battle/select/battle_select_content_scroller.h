@@ -2,7 +2,7 @@
 // The pages of the choice: one for each battle of the chapter that the player has reached, in the order of the way.
 // Only the page in sight and its neighbours are real; they move on with him, and the map follows behind the screen.
 
-#include "core/clock/timer_manager.h"
+#include "core/clock/every_midnight.h"
 #include "core/state/state_components.h"
 #include "ui/scroll/scroll_index_dots.h"
 #include "ui/scroll/self_centering_scroll_rect.h"
@@ -63,9 +63,7 @@ private:
     void HandleIndexChanged(int index);
     void FitPages();
 
-    void AwaitNextDay();
-
-    TimerManager::TimerHandle next_day_;
+    EveryMidnight midnight_;
     engine::Vec2 page_size_;
     std::string place_;  // the asset that is shown
 };

@@ -106,8 +106,7 @@ bool LoginCalendarSystem::HasPendingClaim(int pid) const {
 // On the map and in the town, also when a month begins there.
 void LoginCalendarSystem::Look() {
     CheckActiveCalendarStatus();
-    TimerManager::ClearTimer(next_day_);
-    next_day_ = TimerManager::AddTimerAtSpecifiedTime(TimerManager::GetDateTimeUTCInDouble(1) + 1, this, [this] {
+    midnight_.Call(this, [this] {
         const State::Type place = StateManager::CurrentMajorState();
         if (place == State::Map() || place == State::Hub()) Look();
     });

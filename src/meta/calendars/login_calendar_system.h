@@ -7,7 +7,7 @@
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/clock/timer_manager.h"
+#include "core/clock/every_midnight.h"
 #include "core/state/state_handlers.h"
 #include "data/messages/events.h"
 #include "engine/core/event.h"
@@ -103,7 +103,7 @@ private:
     engine::Ref<LoginCalendarUI> calendarUI;  // while its screen is loaded
     bool claimProcessing = false;             // a claim is on its way, whatever screen he goes to
     bool is_changing_ = false;                // another sheet, or the fresh start of one, is on its way
-    TimerManager::TimerHandle next_day_;
+    EveryMidnight midnight_;
 };
 
 }  // namespace game

@@ -5,7 +5,7 @@
 #include "content/catalogue/content_layer.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/clock/timer_manager.h"
+#include "core/clock/every_midnight.h"
 #include "core/state/state_handlers.h"
 #include "core/state/state_manager.h"
 #include "core/state/state_root_component.h"
@@ -73,9 +73,7 @@ private:
     void Look() {
         if (T::IsUnlocked()) CheckStatus(false);
         ShowBadges();
-        TimerManager::ClearTimer(next_day_);
-        next_day_ = TimerManager::AddTimerAtSpecifiedTime(TimerManager::GetDateTimeUTCInDouble(1) + 1, this,
-                                                          [this] { Wake(); });
+        midnight_.Call(this, [this] { Wake(); });
     }
     // Who fights, or looks at the guest just now, finds the next one when he comes back.
     void Wake() {
@@ -83,7 +81,7 @@ private:
         if ((place == State::Map() || place == State::Hub()) && !StateManager::IsState<Screen>()) Look();
     }
 
-    TimerManager::TimerHandle next_day_;
+    EveryMidnight midnight_;
 };
 
 }  // namespace game

@@ -38,18 +38,10 @@ auto UpdateSeason() {
 
 }  // namespace
 
-void DevServerLeaderboardData::WaitForMidnight() {
-    TimerManager::ClearTimer(midnight_);  // also the one that calls just now: it counts as active until it has
-    midnight_ = TimerManager::AddTimerAtSpecifiedTime(TimerManager::GetDateTimeUTCInDouble(1) + 1, this, [this] {
-        UpdateSeason();
-        WaitForMidnight();
-    });
-}
-
 Reply<MGlobalSeasonLeaderboardData> DevServerLeaderboardData::Serve(MGlobalSeasonLeaderboardData::CMsg, PlayerRecords) {
     const std::string path = GlobalSeasonLeaderboardDataPath;
     co_await UpdateSeason();
-    WaitForMidnight();
+    midnight_.Call(this, [] { UpdateSeason(); });
     const auto season = co_await Load<GlobalSeasonLeaderboardData>(path);
     if (!std::exchange(RegisteredForGlobalSeasonLeaderboardChanges, true))
         RemoteDataSaver::Instance()->RegisterForDBChanges<DevServerLeaderboardData>(

@@ -1,7 +1,7 @@
 #pragma once
 // The season of the arena, and the player's ranks in it. Whenever the cloud changes them, the client hears of it.
 
-#include "core/clock/timer_manager.h"
+#include "core/clock/every_midnight.h"
 #include "data/messages/records.h"
 #include "server/core/request_handler.h"
 
@@ -23,11 +23,10 @@ private:
                                               PlayerRecords player) override;
     Reply<MUserSeasonLeaderboardRankData> Serve(MUserSeasonLeaderboardRankData::CMsg request,
                                                 PlayerRecords player) override;
-    void WaitForMidnight();
 
     bool RegisteredForLeaderboardRankChanges = false, RegisteredForGlobalSeasonLeaderboardChanges = false;
     std::string rank_path_;
-    TimerManager::TimerHandle midnight_;
+    EveryMidnight midnight_;
 };
 
 }  // namespace game
