@@ -188,6 +188,20 @@ TEST_F(MapTest, TheServerKnowsWhoGoesForTokensOnAHarderRoad) {
     ExpectSameOnServer();
 }
 
+// The map is loaded below the barn then, and nobody has seen it yet.
+TEST_F(MapTest, WhoGoesForTokensRightAfterADefeatFindsThePlacesOpen) {
+    HasComeTo(8);
+    StartGame();
+    Open<State::Hub>();
+    StateManager::ChangeState(State::MonsterCollection(), State::Map());
+    ASSERT_TRUE(
+        Run([] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
+    UtilityMethods::SetTier(BattleTier::Normal, {.NodePID = 3}, [] { FAIL() << "he has been there"; });
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>(); }));
+    EXPECT_EQ(Node::SelectedNode->PID(), 3);
+    EXPECT_GE(node(7).NodeUI->CurrentState, NodeState::Passed);
+}
+
 TEST_F(MapTest, WhoLeavesWhileAPlaceOpensSeesItWhenHeComesBack) {
     HasComeTo(5);
     StartGame();

@@ -153,9 +153,7 @@ void SetTier(BattleTier tier, const ResourceNodeData& node, const std::function<
         if (callback) callback();
         return;
     }
-    const bool is_other = tier != User()->CurrentBattleTier();
     ChooseTier(tier);
-    MapManager::Instance()->RefreshOnEnterMap = is_other;  // the stars there are those of the other one
     MapManager::Instance()->SetTargetNode(node.NodePID, true);
     StateManager::ChangeState<State::Map>();
 }

@@ -358,10 +358,8 @@ void SeasonalEventUI::GoToCharms() {
     const NodeDataTableEntry* place = season ? PlaceOfCharms(*season) : nullptr;
     if (!place) return StateManager::ChangeState<State::Map>();
     // On a harder road he may not have come so far.
-    if (place->BattlePID > BattlesDataTable::GetLatestBattlePID(UtilityMethods::User()->CurrentBattleTier())) {
+    if (place->BattlePID > BattlesDataTable::GetLatestBattlePID(UtilityMethods::User()->CurrentBattleTier()))
         UtilityMethods::ChooseTier(BattleTier::Normal);
-        MapManager::Instance()->RefreshOnEnterMap = true;  // the stars there are those of the other one
-    }
     MapManager::Instance()->SetTargetNode(place->PID, true);
     StateManager::ChangeState<State::Map>();
 }

@@ -105,9 +105,7 @@ TEST_F(Farming, NobodyIsSentBeyondWhatHeHasReached) {
     EXPECT_EQ(user().CurrentBattleTier(), Hard);
     EXPECT_EQ(map.TargetNodeID, 12);
     EXPECT_TRUE(map.ShowSelectAtNode);
-    EXPECT_TRUE(map.RefreshOnEnterMap) << "what is won there is another story";
-    SetTier(Hard, {.NodePID = 12});
-    EXPECT_FALSE(map.RefreshOnEnterMap);
+    EXPECT_TRUE(map.RefreshOnEnterMap) << "the map still has to show how far he is";
 }
 
 TEST_F(Farming, NodesOpen) {
