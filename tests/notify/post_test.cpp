@@ -19,6 +19,7 @@
 #include "persistence/orvane_accounts.h"
 #include "server/users/dev_broadcasts.h"
 #include "server/users/letters.h"
+#include "ui/frame/nav_bar_view.h"
 
 using namespace game;
 
@@ -297,6 +298,27 @@ TEST_F(PostTest, WhatIsSentToEverybodyIsKnownOnBothSides) {
     OpenPost();
     ASSERT_TRUE(Run([] { return Records().Messages.Count() == 1; }));
     ExpectSameOnServer();
+}
+
+TEST_F(PostTest, TheBarsLeadBackToTheScreenBelow) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    NavBarView& bars = *NavBarView::Instance();
+    const auto is_closed = [] { return !MessageSystem::Instance()->MenuContent; };
+    const std::tuple<State::Type, void (NavBarView::*)(), const char*> ways[] = {
+        {State::Hub(), &NavBarView::ToHub, "the town"},
+        {State::Map(), &NavBarView::ToMap, "the map"},
+        {State::Shop(), &NavBarView::ToShop, "the market"},
+        {State::Shop(), &NavBarView::TapSoftCurrency, "more coins"}};
+    for (const auto& [screen, tap, name] : ways) {
+        SCOPED_TRACE(name);
+        Open(screen);
+        OpenPost();
+        (bars.*tap)();
+        EXPECT_TRUE(is_closed());
+        engine::Loop::RunFrames(60);
+        EXPECT_EQ(StateManager::CurrentState(), screen);
+    }
 }
 
 TEST_F(PostTest, TheTownBelowIsOutOfReach) {

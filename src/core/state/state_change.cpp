@@ -13,6 +13,7 @@
 #include "engine/core/event.h"
 #include "engine/ui/gesture.h"
 #include "engine/ui/popup.h"
+#include "notify/message_system.h"
 #include "persistence/server_connector.h"
 
 namespace game {
@@ -21,8 +22,12 @@ using engine::Routine;
 using engine::Until;
 
 void StateManager::ChangeState(State::Type state, State::Type majorOverride) {
-    if (IsNull() || is_changing_state_ || state == CurrentState() || (majorOverride && !majorOverride.IsMajor()))
+    if (IsNull() || is_changing_state_ || (majorOverride && !majorOverride.IsMajor())) return;
+    if (state == CurrentState()) {
+        // The post can lie over it, and leaves the bars free: they lead back to what is below.
+        if (!MessageSystem::IsNull()) MessageSystem::Instance()->Leave();
         return;
+    }
     const State::Type target = state == State::Previous() ? PreviousState() : state;
     if (!target.NeedsDefinition()) return;  // a state without a screen
     StateManager* manager = Instance();

@@ -178,7 +178,7 @@ void NavBarView::Go(State::Type state) {
 }
 
 void NavBarView::ToMap() {
-    if (!StateManager::IsState<State::Map>()) return Go(State::Map());
+    if (!StateManager::IsState<State::Map>() || MessageSystem::Instance()->MenuContent) return Go(State::Map());
     ZXAudioManager::PlayOneShot(SoundEvent::BtnMenuTab);
     MapManager::Instance()->TravelToUnlockedNode();
 }
@@ -248,12 +248,12 @@ void NavBarView::GoToSection(ShopSection section) {
     ShopUserInterface& shop = *ShopUserInterface::Instance();
     if (!StateManager::IsState<State::Shop>()) {
         shop.QueuedShopSection = section;
-        StateManager::ChangeState<State::Shop>();
     } else if (ShopContent* content = shop.ContentComponent) {
         shop.ShowGachaDropRates(false);
         if (content->BundleInfo) content->BundleInfo->Hide();
         content->GoToSection(section);
     }
+    StateManager::ChangeState<State::Shop>();
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
 }
 
