@@ -105,10 +105,13 @@ void LeaderboardView::ShowOwnPlace(const Leaderboard& board) {
     const RankReward pay = UtilityMethods::GetRankReward(OwnProfile().SeasonLeaderboardPID(), own->rank);
     SetWords(DailyPay, UtilityMethods::LocaliseNumberSeperators(pay.DailyRewardAmount));
     const auto at_end = pay.SeasonReward.GetRewards(RewardSourceType::SeasonalLeaderboard);
-    if (!SeasonPay || at_end.empty()) return;
-    SeasonPay->Part<engine::Image>("Sign").SetSprite(PictureOfReward(at_end.front()));
-    SeasonPay->Part<engine::Text>("Count").SetContent(
-        UtilityMethods::LocaliseNumberSeperators(at_end.front().Quantity));
+    for (size_t i = 0; i < SeasonPay.size(); ++i) {
+        engine::Object& sign = *SeasonPay[i];
+        sign.SetActive(i < at_end.size());
+        if (i >= at_end.size()) continue;
+        sign.Part<engine::Image>("Sign").SetSprite(PictureOfReward(at_end[i]));
+        sign.Part<engine::Text>("Count").SetContent(UtilityMethods::LocaliseNumberSeperators(at_end[i].Quantity));
+    }
 }
 
 void LeaderboardView::CheckForOtherBoard() {

@@ -78,7 +78,8 @@ private:
     engine::Ref<SeasonRewardPopUp> SeasonRewardsPopup;
     engine::Ref<SeasonLeaderboardUpgradeScreen> LeaderboardUpgradeScreen;
     std::vector<engine::Ref<SeasonLeaderboardIcon>> SeasonLeaderboardIcons;
-    engine::Ref<engine::Object> NoPlace, Pays, SeasonPay;
+    engine::Ref<engine::Object> NoPlace, Pays;
+    std::vector<engine::Ref<engine::Object>> SeasonPay;  // one for each thing
     engine::Ref<engine::Text> Place, DailyPay;
     bool is_open_ = false;
     std::optional<LeaderboardType> asked_;  // for this one
