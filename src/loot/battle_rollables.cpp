@@ -184,6 +184,18 @@ Rollables Possible(const Rollables& rollables) {
     return possible;
 }
 
+// So many kinds of stones certainly come. A weak battle has too few stones for all of them.
+size_t SureKinds(const BattleRatingManaStonesRollableObject& stones, const BattleTableEntry& battle) {
+    int left =
+        engine::RoundToInt(Divided(float(battle.Rating()), OfPlayer(Global::GConfig->ManaStoneRatingDivider)));
+    for (int kind = 0; kind < stones.MinDrop; ++kind) {
+        const bool is_last = kind + 1 == stones.MaxDrop;  // and has the rest
+        if ((is_last ? left : engine::FloorToInt(stones.MinPercentage * 0.01 * left)) < 1) return size_t(kind);
+        left -= engine::FloorToInt(stones.MaxPercentage * 0.01 * left);
+    }
+    return size_t(std::max(stones.MinDrop, 0));
+}
+
 }  // namespace
 
 Rollables ForPreview(const RollableTable& table, const std::shared_ptr<BattleTableEntry>& battle) {
@@ -196,7 +208,7 @@ Rollables ForPreview(const RollableTable& table, const std::shared_ptr<BattleTab
             continue;
         }
         // Some kinds are drawn: only the others can be promised.
-        for (const unsigned pid : StonesOfEnemies(*battle, size_t(std::max(stones->MinDrop, 0)))) {
+        for (const unsigned pid : StonesOfEnemies(*battle, SureKinds(*stones, *battle))) {
             const auto stone = std::make_shared<ManaStoneRollableObject>();
             stone->PID = {pid};
             promised.push_back(stone);

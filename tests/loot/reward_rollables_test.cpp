@@ -137,6 +137,10 @@ TEST_F(RewardRollables, PlainValuesAreNoRewards) {
 TEST_F(RewardRollables, OnlyStonesThatComeEveryTimeArePromised) {
     const auto stones = std::make_shared<BattleRatingManaStonesRollableObject>();
     stones->ContentPIDs = {{31}, {32}, {33}, {34}};
+    stones->MinPercentage = 40;
+    stones->MaxPercentage = 70;
+    Global::GConfig->ManaStoneRatingDivider.Base = 10;
+    battle->Ratings = {1000};
     RollableTable table;
     table.OwningGroup = group;
     table.AddRollable(stones);
@@ -151,6 +155,12 @@ TEST_F(RewardRollables, OnlyStonesThatComeEveryTimeArePromised) {
     EXPECT_EQ(promised(1, 4), std::vector{32u}) << "of the commonest element";
     EXPECT_EQ(promised(2, 3), (std::vector{32u, 31u}));
     EXPECT_EQ(promised(3, 4), (std::vector{32u, 31u})) << "the third one is drawn";
+
+    battle->Ratings = {40};
+    EXPECT_EQ(promised(2, 3), std::vector{32u}) << "one or two of four; the others can be of the third kind";
+    battle->Ratings = {10};
+    EXPECT_EQ(promised(2, 3), std::vector<unsigned>()) << "a single one is of the last kind";
+    EXPECT_EQ(promised(1, 1), std::vector{32u});
 }
 
 TEST_F(RewardRollables, CreaturesBringTheirRecord) {
