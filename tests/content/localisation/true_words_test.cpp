@@ -161,6 +161,22 @@ TEST_F(TrueWordsTest, ThunderRunesAddWhatTheyPromise) {
     }
 }
 
+// "Charges by 3% each turn", also when it takes little: whole points of charge must not swallow what was promised.
+TEST_F(TrueWordsTest, SpecialsChargeByAsMuchAsIsSaid) {
+    for (const EffectType type : {EffectType::RuneSpecialCharge, EffectType::LeaderAbilityIncreaseMonsterSpecialMeter,
+                                  EffectType::LeaderAbilityDecreaseEnemySpecialMeter}) {
+        const CombatEffectData* effect = CombatEffectsDataTable::GetEffectData(type);
+        ASSERT_TRUE(effect);
+        for (const CombatModifierInstanceData& modifier : effect->Modifiers)
+            for (const CombatModifierLevelData& level : modifier.Levels)
+                for (const auto& [pid, creature] : ContentLayer::GetTableContents<ContentMonsterData>()) {
+                    const float whole = float(creature->SpecialRequired);
+                    EXPECT_NEAR(std::floor(level.Value / 100 * whole) / whole * 100, level.Value, 0.25)
+                        << creature->MonsterID << ", " << engine::EnumName(type);
+                }
+    }
+}
+
 TEST_F(TrueWordsTest, NumbersOfTheArena) {
     const auto& leagues = ContentLayer::GetTableContents<ContentLeagueData>();
     ExpectSays("LOC_ARENA_HELP_TITLE", double(leagues.Size()));
