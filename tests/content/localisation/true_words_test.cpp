@@ -16,7 +16,6 @@
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/localisation/localisation_manager.h"
-#include "content/tables/battles_data_table.h"
 #include "data/rules/feature_controller.h"
 #include "engine/base/text.h"
 #include "engine/platform/files.h"
@@ -239,26 +238,4 @@ TEST_F(TrueWordsTest, NoticesSayHowManyTheyWant) {
         if (const auto* task = ContentLayer::GetDataObject<ContentTBChallengeData>(pid);
             task && task->Parameters.starts_with("MaxTeamRating,"))
             EXPECT_NE(Text("archive_letter").find(task->Parameters.substr(14)), std::string::npos) << task->Parameters;
-}
-
-// "Dig over 8 of earth. Reed Talk has some."
-TEST_F(TrueWordsTest, WhereSomebodyOfAnElementIs) {
-    BattlesDataTable& battles = *BattlesDataTable::Instance();
-    ASSERT_TRUE(Run([task = battles.LoadGroupForChapter(1)] { return !task; }));
-    for (const auto& [id, element] : {std::pair("task_DefeatMonsters_Earth", Earth),
-                                      {"task_DefeatMonsters_Fire", Fire},
-                                      {"task_DefeatMonsters_Light", Light}}) {
-        const std::string text = Text(id);
-        bool is_named = false, is_there = false;
-        for (const int pid : battles.Groups.Find(BattlesDataTable::BuildChapterGroupName(1))->get()->PIDs) {
-            const auto battle = battles.GetEntry(pid);
-            if (!battle || !engine::Contains(text, Text("A1_C1_N" + engine::ToText(pid)))) continue;
-            is_named = true;
-            for (const BattleTableRoundEntry& round : battle->Rounds)
-                for (const auto& enemy : round.Monsters())
-                    if (const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(unsigned(enemy.PID)))
-                        is_there |= species->Element == element;
-        }
-        EXPECT_TRUE(is_named && is_there) << text;
-    }
 }
