@@ -36,6 +36,7 @@ void RaidPopup::Add(const std::vector<RewardData>& commonRewards, const std::vec
         all = RewardReceiver::MergeRewardsByObjectID(std::move(all));
     };
     add(common_, commonRewards);
+    std::erase_if(common_, [](const RewardData& reward) { return reward.Quantity < 1; });  // some kind of few stones
     if (!chestRewards.empty()) {
         if (!ChestData) ChestData = SetData{.ChestTemplate = chestName};
         if (lucky) ChestData->ChestTemplate = chestName;
