@@ -6,10 +6,10 @@
 #include "content/catalogue/gachas.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
-#include "content/localisation/localise_count.h"
 #include "core/clock/timer_manager.h"
 #include "data/util/helpers.h"
 #include "data/util/object_type.h"
+#include "data/util/time_text.h"
 #include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -97,7 +97,7 @@ int UserCurrencyData::GetRuneCount(RuneType runeType, ContentRarity rarity) cons
 }
 
 std::string UserCurrencyData::GetCurrencyAbbrev(int type, unsigned pid) const {
-    return WriteShortly(GetCurrency(type, pid));
+    return UtilityMethods::GetLocalisedNumberAbbreviation(GetCurrency(type, pid));
 }
 
 void UserCurrencyData::AddSubCurrency(unsigned pid, int count, std::string_view type) {

@@ -4,7 +4,7 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
 #include "content/catalogue/shop.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/descriptions.h"
@@ -102,7 +102,8 @@ void FactionShopPopup::ShowPurse() {
         const std::string name(engine::EnumName(ElementType(element)));
         stones.Part<engine::Image>(name + "/Sign")
             .SetSprite(PictureOfReward({.RewardType = ZXObjectType::ManaStone, .ObjectId = stone}));
-        stones.Part<engine::Text>(name + "/Amount").SetContent(purse.GetCurrencyAbbrev(ZXObjectType::ManaStone, stone));
+        stones.Part<engine::Text>(name + "/Amount")
+            .SetContent(WriteShortly(purse.GetCurrency(ZXObjectType::ManaStone, stone)));
     }
 }
 

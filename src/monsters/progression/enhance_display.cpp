@@ -113,8 +113,8 @@ void EnhanceSystem::ShowEnhanceUI(bool loadMonster) {
     if (auto* flight = content.Stones ? content.Stones->Get<engine::ParticleRenderer>() : nullptr)
         flight->sprite = engine::Sprite::Parse(sign.Name() + " size:72x72");
     for (const auto& count : {content.ManaStoneCount, content.ManaStoneCountInSpecial})
-        SetWords(count, purse.GetCurrencyAbbrev(ZXObjectType::ManaStone, stone));
-    SetWords(content.WildcardManaStoneCount, purse.GetCurrencyAbbrev(ZXObjectType::ManaStone, wild_stone));
+        SetWords(count, WriteShortly(purse.GetCurrency(ZXObjectType::ManaStone, stone)));
+    SetWords(content.WildcardManaStoneCount, WriteShortly(purse.GetCurrency(ZXObjectType::ManaStone, wild_stone)));
     SetShown(content.ProjectedLevelNormalCost, false);
     SetShown(content.ProjectedLevelWildcardCost, false);
 

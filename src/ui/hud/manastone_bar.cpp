@@ -2,6 +2,7 @@
 
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/items.h"
+#include "content/localisation/localise_count.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
@@ -28,7 +29,7 @@ void ManastoneBar::Refresh() {
     const UserCurrencyData* purse = DataLayer::Instance()->UserCurrencyData.get();
     if (!purse) return;
     const unsigned stone = ContentManaStoneData::GetManaStonePID(ManastoneType);
-    if (Amount) Amount->SetContent(purse->GetCurrencyAbbrev(ZXObjectType::ManaStone, stone));
+    if (Amount) Amount->SetContent(WriteShortly(purse->GetCurrency(ZXObjectType::ManaStone, stone)));
     if (Icon) Icon->SetSprite(CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::ManaStone, 1, stone));
     if (Tooltip) Tooltip->MessageKey = "TOOLTIP_REWARD_MANASTONE_" + engine::ToUpper(engine::EnumName(ManastoneType));
 }

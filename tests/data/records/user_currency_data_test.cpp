@@ -32,6 +32,7 @@ TEST_F(UserCurrencyDataTest, AStoredPurseIsWrittenAsItWasRead) {
     ASSERT_TRUE(purse);
     EXPECT_EQ(engine::ToJson(*purse), kPurse);
     EXPECT_EQ(purse->GetCurrency(Kind::SoftCurrency, 0), 1500);
+    EXPECT_EQ(purse->GetCurrencyAbbrev(Kind::SoftCurrency, 0), "1500");
     EXPECT_EQ(purse->GetCurrency(Kind::MonsterToken, UserCurrencyData::GetWCTokenPID(ContentRarity::Common)), 9);
     EXPECT_EQ(UserCurrencyData::GetWCTokenPID(ContentRarity::Mythical), 4294967291u);
     EXPECT_EQ(UserCurrencyData::GetWCTokenRarity(4294967291u), ContentRarity::Mythical);
