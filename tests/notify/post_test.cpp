@@ -103,6 +103,17 @@ TEST_F(PostTest, LettersComeWhenTheirMomentHasComeAndPayOnce) {
     }
 }
 
+TEST_F(PostTest, ALetterForTheNextDayAlsoComesToWhoeverStaysOvernight) {
+    BeginDaysAgo(0);
+    StartGame();
+    Open<State::Hub>();
+    EXPECT_EQ(Records().Messages.Count(), 0);
+    GoTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay()).AddDays(1));
+    EXPECT_TRUE(Run([] { return Records().Messages.Count() == 1; }));
+    EXPECT_TRUE(HasBadge());
+    ExpectSameOnServer();
+}
+
 TEST_F(PostTest, WhatCannotWaitShowsItselfTheNewestFirst) {
     StartGame();
     const auto send = [](const std::string& id, const std::string& subject, double time) {

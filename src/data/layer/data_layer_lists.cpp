@@ -116,8 +116,13 @@ Routine DataLayer::Handle(MUserPendingRewards::SMsg reply) {
 }
 
 Routine DataLayer::Handle(MUserMessages::SMsg reply) {
-    for (const auto& message : ReadList<UserMessage>(reply.Data)) PutIfAbsent(Messages, &UserMessage::ID, message);
-    Received<UserMessage>(!reply.Data.empty() && reply.IsLastMessage);
+    const RecordList<UserMessage> inbox = ReadList<UserMessage>(reply.Data);
+    for (const auto& message : inbox) PutIfAbsent(Messages, &UserMessage::ID, message);
+    const bool is_whole = !reply.Data.empty() && reply.IsLastMessage;
+    // When there are too many, the server throws some away.
+    for (const auto& known : is_whole ? std::vector(Messages.List()) : RecordList<UserMessage>())
+        if (!engine::Contains(inbox, *known->ID, [](const auto& one) { return *one->ID; })) Messages.Remove(known->ID);
+    Received<UserMessage>(is_whole);
     co_return;
 }
 
@@ -144,6 +149,7 @@ Routine DataLayer::Handle(MUserQuests::SMsg reply) {
         TimerManager::ClearTimer(QuestRefreshTimer);
         QuestRefreshTimer = TimerManager::AddTimerAtSpecifiedTime(reply.QuestRefreshTimestamp, this, [] {
             Dispatcher::Send(MUserQuests::CMsg{.UserID = OrvaneAccounts::UserID()});
+            Dispatcher::Send(MUserMessages::CMsg{.UserID = OrvaneAccounts::UserID()});  // some letters wait for a day
         });
         AchievementsMenu::HandleNotifies();  // what yesterday's errands have earned is in Lost Property now
     }

@@ -16,6 +16,7 @@
 #include "server/core/dev_server.h"
 #include "server/core/dev_server_pending_rewards.h"
 #include "server/core/dev_server_rewards.h"
+#include "server/users/letters.h"
 #include "tutorial/tutorial_system.h"
 
 namespace game {
@@ -157,6 +158,7 @@ Reply<MPvPBattleResult> DevServerPvP::Serve(MPvPBattleResult::CMsg request, Play
     reply.SeasonTrophies = profile->SeasonData.SeasonTrophies;
     reply.PlayFightInSeason = profile->SeasonData.PlayFightInSeason;
     reply.LastDailyReceiveDay = profile->SeasonData.LastDailyReceiveDay;
+    co_await WriteDueLetters(player);  // some wait for trophies
 
     const bool ranked = profile->IsSeasonExist() && !TutorialSystem::Instance()->TutorialRunning();
     player.AfterPush([user = request.UserID, won, ranked] {

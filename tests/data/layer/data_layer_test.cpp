@@ -442,5 +442,5 @@ TEST_F(DataLayerTest, QuestsAreRenewedOnceHoweverOftenTheirListCame) {
     EXPECT_EQ(asked, "");
     clock->Set(kNow + 61);
     RunFrames(5);
-    EXPECT_EQ(asked, "quests ");
+    EXPECT_EQ(asked, "quests inbox ");
 }

@@ -5,6 +5,7 @@
 #include "content/catalogue/creatures.h"
 #include "data/messages/arena.h"
 #include "data/records/leaderboard_top_players.h"
+#include "data/records/user_message.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
 #include "engine/base/random.h"
@@ -57,6 +58,17 @@ TEST_F(ArenaServerTest, AMilestoneCanBeAddedToTheRoad) {
     ASSERT_EQ(Profile()->RewardStatus->size(), before + 1);
     EXPECT_EQ(Profile()->RewardStatus->back().PID, 4711u);
     EXPECT_EQ(Profile()->RewardStatus->back().GetRewardStatus(), eMilestoneRewardState::Claim);
+}
+
+TEST_F(ArenaServerTest, ALetterThatWaitsForTrophiesComesWithThem) {
+    const auto post = [] { return DataLayer::Instance()->Messages.Count(); };
+    ASSERT_TRUE(Run([] { return DataLayer::Instance()->DataLoadFinished<UserMessage>(); }));
+    const int before = post();
+    for (int fight = 0; fight < 40 && Profile()->Trophies < 600; ++fight) {
+        EXPECT_EQ(post(), before);
+        Fight(true, 2000, 0);
+    }
+    EXPECT_EQ(post(), before + 1);
 }
 
 TEST_F(ArenaServerTest, AlwaysTheSameKeepersLiveInTheHouse) {
