@@ -1,5 +1,7 @@
 // What a battle can ask for, beside the victory.
 
+#include <algorithm>
+
 #include "battle/battle_challenge.h"
 #include "combat/effects/combat_effect.h"
 #include "combat/system/combat_system_base.h"
@@ -28,12 +30,13 @@ private:
     virtual void OnHit(CombatantBase* combatant, int damage, ElementType element) = 0;
 };
 
-// One heavy blow.
+// One heavy blow. An attack that lands in several is one, as it is one number on the screen.
 class DamageChallenge final : public HitChallenge {
     using HitChallenge::HitChallenge;
     void OnHit(CombatantBase* combatant, int damage, ElementType) override {
-        if (combatant->PlayerTeam || damage < RequiredValue) return;
-        AchievedValue = damage;
+        const int blow = std::max(damage, combatant->DamageOfAttack);
+        if (combatant->PlayerTeam || blow < RequiredValue) return;
+        AchievedValue = blow;
         IsComplete = true;
     }
 };

@@ -53,6 +53,21 @@ TEST_F(ChallengeTest, BlowsCountAloneOrTogether) {
     EXPECT_EQ(total->AchievedValue, 50) << "the player's own wounds don't count";
 }
 
+// The player sees them as one number.
+TEST_F(ChallengeTest, AnAttackOfThreeBlowsIsOne) {
+    const auto heavy = Make("Damage", 50);
+    const auto attack = [&](float damage) {
+        enemy->RegisterHitDamage(damage);
+        for (int blow = 0; blow < 3; ++blow) enemy->TakeHit(own, 3, FlyingNumberType::BigHit);
+    };
+    attack(48);
+    attack(48);
+    EXPECT_FALSE(heavy->IsComplete);
+    attack(51);
+    EXPECT_TRUE(heavy->IsComplete);
+    EXPECT_EQ(heavy->AchievedValue, 51);
+}
+
 TEST_F(ChallengeTest, SoManyMayFall) {
     const auto medal = Make("Medal", 1), nobody = Make("NoKO", 0);
     Fall(enemy);

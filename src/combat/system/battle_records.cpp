@@ -73,9 +73,9 @@ void CombatSystemBase::AddBoardEvent(BoardEvent type, int count) {
     Entry(BoardEvents, &BoardEventWrapper::Type, type).Count += count;
 }
 
-void CombatSystemBase::TrackDamageDealt(int value) {
+void CombatSystemBase::TrackDamageDealt(int value, int ofAttack) {
     int& greatest = Entry(ScopedDamageTotals, &BattleScopeWrapper::Scope, BattleScope::Attack).Value;
-    greatest = std::max(greatest, value);
+    greatest = std::max({greatest, value, ofAttack});
     Entry(ScopedDamageTotals, &BattleScopeWrapper::Scope, BattleScope::Battle).Value += value;
 }
 

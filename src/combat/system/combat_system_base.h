@@ -78,7 +78,7 @@ public:
     std::vector<BoardEventWrapper> BoardEvents;
     std::vector<BattleScopeWrapper> ScopedDamageTotals;
     void AddBoardEvent(BoardEvent type, int count);
-    void TrackDamageDealt(int value);  // by the player's team
+    void TrackDamageDealt(int value, int ofAttack = 0);  // by the player's team; with the blows before it
     virtual void BeginCombatSequence(IGameController* sender) = 0;
     virtual void PlayerProcessStarted(CollectionSystemBase* sender, const CollectionEventArgs& args);
     virtual void PlayerProcessComplete(CollectionSystemBase* sender, const CollectionEventArgs& args);

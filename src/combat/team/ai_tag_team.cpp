@@ -80,7 +80,7 @@ AITagTeam::Members AITagTeam::GetCombatantsByWeakerElement(const Members& potent
 
 void AITagTeam::HandleCombatantHit(CombatantBase* Combatant, int HitAmount, ElementType damageType) {
     if (CombatSystemBase::IsNull()) return;
-    CombatSystemBase::Instance()->TrackDamageDealt(HitAmount);
+    CombatSystemBase::Instance()->TrackDamageDealt(HitAmount, Combatant ? Combatant->DamageOfAttack : 0);
     CombatSystemBase::Instance()->OpponentDamageTakenEvent.Raise(this, {Combatant, HitAmount, damageType});
 }
 

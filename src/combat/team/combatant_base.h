@@ -89,6 +89,7 @@ public:
     virtual void TakeDamage(float damageAmount, int hitCount, FlyingNumberType damageType, bool ignoreElement,
                             ElementType damageElement) = 0;
     virtual void RegisterHitDamage(float damageAmount) = 0;  // by who attacks it: for the blows that will land
+    int DamageOfAttack = 0;  // by those that have landed: the player sees them as one number
     virtual void KO() = 0;
     virtual void Victorious() = 0;
     virtual void Revive() = 0;

@@ -148,6 +148,7 @@ MonsterClass TagTeamCombatant::Class() const {
 
 void TagTeamCombatant::RegisterHitDamage(float damageAmount) {
     DamageToApplyOnHit = std::max(damageAmount, 0.0f);
+    DamageOfAttack = 0;
     if (Class() == MonsterClass::Tank) BlockDamage = engine::RandomFloat(0, 1) <= CalculateFinalAbility();
 }
 
@@ -182,6 +183,7 @@ void TagTeamCombatant::TakeDamage(float damageAmount, int hitCount, FlyingNumber
         SetCurrentHealth(CurrentHealth() - damage);
     // The blows of an attack are one number, and so is what falls on it from the board: "77" beside "77" reads 777.
     ShowNumber(*this, damageType, damage, hitCount > 1 || damageType == FlyingNumberType::DangerZone);
+    if (ReceivedHitCount > 0) DamageOfAttack += damage;
     OnCombatantHit(damage, damageElement);
 }
 
