@@ -6,8 +6,10 @@
 #include "core/state/screen_transition.h"
 #include "data/rules/farming.h"
 #include "engine/base/text.h"
+#include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/ui/finger.h"
+#include "engine/ui/input.h"
 #include "game_test.h"
 #include "map/chapter_map.h"
 #include "map/hud/cave_crawler.h"
@@ -186,6 +188,20 @@ TEST_F(MapTest, TheServerKnowsWhoGoesForTokensOnAHarderRoad) {
     UtilityMethods::SetTier(BattleTier::Hard, {.NodePID = 3}, [] { FAIL() << "he has been there"; });
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>(); }));
     ExpectSameOnServer();
+}
+
+TEST_F(MapTest, TheWheelLeadsAlongTheWay) {
+    HasComeTo(8);
+    StartGame();
+    Open<State::Map>();
+    ASSERT_TRUE(Run([&] { return !chapter().IsNodeUnlockRunning() && map().CurrentNodeIndex == 8; }));
+    const engine::Vec2 sky = engine::Device().screen_size * engine::Vec2{0.5f, 0.75f};
+    engine::Input::Wheel(sky, {0, -1});
+    EXPECT_TRUE(Run([&] { return map().CurrentNodeIndex < 8; }));
+    engine::Loop::RunFrames(90);
+    const int place = map().CurrentNodeIndex;
+    engine::Input::Wheel(sky, {0, 1});
+    EXPECT_TRUE(Run([&] { return map().CurrentNodeIndex > place; }));
 }
 
 // The map is loaded below the barn then, and nobody has seen it yet.

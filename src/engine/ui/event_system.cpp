@@ -4,6 +4,7 @@
 #include "engine/core/scene.h"
 #include "engine/ui/gesture.h"
 #include "engine/ui/hit_test.h"
+#include "engine/ui/wheel.h"
 
 namespace engine {
 
@@ -17,6 +18,11 @@ EventSystem::Gate& TheGate() {
 Ref<EventSystem> current;
 
 }  // namespace
+
+Event<float>& WheelOverScene() {
+    static auto* event = new Event<float>;
+    return *event;
+}
 
 void PassToAncestors(const Component* from, void (IDragHandler::*call)(const PointerEventData&),
                      const PointerEventData& event) {
@@ -150,8 +156,10 @@ void EventSystem::LetGo(const PointerEventData& event) {
 void EventSystem::Wheel(Vec2 position, Vec2 steps) {
     PointerEventData event = Look(position);
     event.scroll = steps;
+    if (!PermitsDrag()) return;
+    if (!target_) return WheelOverScene().Raise(steps.y);
     const Ref<Object> taker = FindHandler<IScrollHandler>(target_);
-    if (taker && PermitsDrag()) Tell<IScrollHandler>(taker, &IScrollHandler::OnScroll, event);
+    if (taker) Tell<IScrollHandler>(taker, &IScrollHandler::OnScroll, event);
 }
 
 void EventSystem::SetFocus(Object* object) {

@@ -5,8 +5,10 @@
 
 #include "core/input_gate.h"
 #include "core/state/screen_transition.h"
+#include "core/state/state_manager.h"
 #include "engine/core/clock.h"
 #include "engine/platform/device.h"
+#include "engine/ui/wheel.h"
 #include "map/camera/camera_metadata.h"
 #include "map/camera/map_camera_controller.h"
 #include "map/fx/footprint_controller.h"
@@ -47,6 +49,7 @@ void ScrollablePathController::Initialise() {
     TargetControlPoint = CurrentProgressionControlPoint = ControlPoints[size_t(CurrentProgressIndex)];
     RecenterToProgression();
     OnControlPointReached(TargetControlPoint, false);
+    engine::WheelOverScene().Add(this, &ScrollablePathController::Wheel);
     Initialised = true;
 }
 
@@ -70,8 +73,19 @@ void ScrollablePathController::ScrollGestureUpdate(const engine::Gesture& gestur
     CurrentSwipeState = gesture.State();
     if (gesture.State() == GestureState::Executing)
         DragVelocity = gesture.Velocity() / engine::Device().screen_size.y * Sensitivity;
-    if (gesture.State() != GestureState::Began) return;
-    IsRecentering = false;  // from now on the player says where it goes
+    if (gesture.State() == GestureState::Began) TakeOver();
+}
+
+void ScrollablePathController::Wheel(float steps) {
+    constexpr float kSwipe = 0.2f;
+    if (!IsActive || !AllowUpdate || !StateManager::IsState<State::Map>()) return;
+    TakeOver();
+    DragVelocity = {0, -kSwipe * steps};
+}
+
+// From now on the player says where it goes.
+void ScrollablePathController::TakeOver() {
+    IsRecentering = false;
     if (ScrollToNodeRoutine) ScrollToNodeRoutine->Stop();
     ScrollToNodeRoutine.reset();
 }

@@ -47,6 +47,7 @@ public:
 
     void Initialise() override;
     void ScrollGestureUpdate(const engine::Gesture& gesture) override;
+    void Wheel(float steps);  // like a swipe
     void EnterPath(bool snapCamera) override;
     void UpdatePath() override;
     void HubView(bool enabled) override;
@@ -57,6 +58,7 @@ protected:
                                          Callback onScrollComplete) override;
 
 private:
+    void TakeOver();
     void FindBranches();
     void SetProgression(int index);
     SplinePoint* GetNextNode(bool forward, SplinePoint* from = nullptr);
