@@ -1,6 +1,9 @@
 // What can happen to a battle of the story between its first and its last round, with the content that ships.
 
+#include <SDL.h>
+
 #include <array>
+#include <cstdlib>
 #include <set>
 
 #include "battle/results/battle_review.h"
@@ -27,7 +30,9 @@
 #include "data/util/object_type.h"
 #include "engine/anim/animated.h"
 #include "engine/base/number.h"
+#include "engine/platform/device.h"
 #include "engine/platform/http.h"
+#include "engine/platform/preferences.h"
 #include "game_test.h"
 #include "monsters/monster_data.h"
 #include "ui/frame/information_pop_up.h"
@@ -552,6 +557,22 @@ TEST_F(RoundsTest, WhoLeavesItToTheGameDoesSoInTheNextFight) {
     ASSERT_TRUE(Run(&IsOnMap));
     EnterBattle();
     EXPECT_TRUE(is_automatic());
+}
+
+TEST_F(RoundsTest, TheScreenStaysOnForTheGameOnlyAsLongAsThatPlays) {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0);
+    Enter(1);
+    engine::Device().has_window = true;
+    engine::Preferences::SetInt("PreventScreenTimeOut", 0);
+    Press("Auto");
+    EXPECT_FALSE(SDL_IsScreenSaverEnabled());
+    Fight().TryEndBattle();
+    Press("GiveUpNow");
+    EXPECT_TRUE(Run(&IsOnMap));
+    EXPECT_TRUE(SDL_IsScreenSaverEnabled());
+    engine::Device().has_window = false;
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 TEST_F(RoundsTest, WhoLeavesBeforeHisVictoryIsCountedKeepsIt) {

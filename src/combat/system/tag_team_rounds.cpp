@@ -264,7 +264,10 @@ void TagTeamCombatFlow::EndBattle() {
         challenge->IsComplete = false;
         challenge->Reset();
     }
-    if (DropCollectionSystem* board = DropCollectionSystem::TypedInstance()) board->ClearHints();
+    if (DropCollectionSystem* board = DropCollectionSystem::TypedInstance()) {
+        board->ClearHints();
+        board->Start(board->SetAutoPlay(false));  // it has kept the screen on
+    }
     CloseSigns();
     system.SetPauseButonEnabled(false);
     system.SetAutoPlayToggleEnabled(false);
