@@ -151,6 +151,24 @@ TEST_F(DamageTest, WithoutASoundCopyBothFilesAreNamedAndKeptAndHeCanBeginAnew) {
     EXPECT_EQ(Read("cloud.last_start.damaged.db"), "the older one, damaged");
 }
 
+// As it comes back from a write-protected backup.
+TEST_F(DamageTest, AFileThatCanOnlyBeReadIsNamedAtTheStart) {
+    Set("user/1", 1);
+    LetGo();
+    std::filesystem::permissions(data_.Root(), std::filesystem::perms(0777));
+    std::filesystem::permissions(PathOf("cloud.db"), std::filesystem::perms(0444));
+    data_.Open();
+    const uid_t before = geteuid();
+    if (before == 0) ASSERT_EQ(seteuid(65534), 0);  // root may write anything
+    const engine::FileStatus status = RecordStore::Check();
+    ASSERT_EQ(seteuid(before), 0);
+    EXPECT_EQ(status.text, PathOf("cloud.db").string() + " can't be written: Permission denied");
+
+    std::filesystem::permissions(PathOf("cloud.db"), std::filesystem::perms(0644));
+    EXPECT_TRUE(RecordStore::Check());
+    EXPECT_EQ(Get("user/1"), "1");
+}
+
 // Else whoever looks at the file from outside could make the game write into a file that is gone.
 TEST_F(DamageTest, KeepingACopyLeavesTheFileLocked) {
     Set("user/1", 1);

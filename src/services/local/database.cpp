@@ -29,6 +29,8 @@ Database::Database(const std::string& file, const char* setup) : file_(file) {
     const int result = sqlite3_open_v2(path.empty() ? ":memory:" : path.c_str(), &handle, kFlags, nullptr);
     handle_.reset(handle);
     Check(result);
+    // SQLite opens such a file all the same, and would refuse each change later.
+    if (sqlite3_db_readonly(handle, "main") == 1) throw ServiceError(file + " can't be written: Permission denied");
     sqlite3_busy_timeout(handle, kPatience);
     Check(sqlite3_exec(handle, setup, nullptr, nullptr, nullptr));
 }
