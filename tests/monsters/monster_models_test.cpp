@@ -88,6 +88,26 @@ TEST_F(MonsterModelsTest, ClipsMoveLimbsThatAreThere) {
     }
 }
 
+// A blow whose event is misspelt would never land.
+TEST_F(MonsterModelsTest, EachAttackLandsAllItsBlows) {
+    for (const auto& species : ContentLayer::GetTable<ContentMonsterData>()->GetBaseDataList()) {
+        const auto* skeleton = Stand(Make(species->PID), {})->GetInChildren<engine::Skeleton>();
+        const auto clips = engine::ClipSet::Load(skeleton->Clips());
+        const auto count = [&](const std::string& clip, const std::string& call, const std::string& text, int of) {
+            return std::ranges::count_if(clips->clips.at(clip).events, [&](const engine::ClipEvent& event) {
+                return event.call == call && event.text == text && event.number == of;
+            });
+        };
+        for (const char* clip : {"att_regular", "att_critical"}) {
+            const auto& events = clips->clips.at(clip).events;
+            const auto blows = std::ranges::count(events, "hit", &engine::ClipEvent::call);
+            EXPECT_GT(blows, 0) << species->InterfaceName << ": " << clip;
+            EXPECT_EQ(count(clip, "hit", clip, int(blows)), blows) << species->InterfaceName << ": " << clip;
+        }
+        EXPECT_EQ(count("att_special", "action", "special", 0), 1) << species->InterfaceName;
+    }
+}
+
 TEST_F(MonsterModelsTest, ACardTellsTheBestAboutACreature) {
     const auto creature = Make(0, MonsterGrade::C);
     const auto background = [&] { return factory->GetMonsterCardBG(*creature); };
