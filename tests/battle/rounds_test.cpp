@@ -662,8 +662,11 @@ TEST_F(RoundsTest, AnEasierBattleIsEasier) {
     EnterBattle();
     ASSERT_TRUE(Run(IsPlayersMove));
     BattlesDataTable& battles = *BattlesDataTable::Instance();
-    const engine::TaskHandle load = battles.LoadGroupForChapter(1);
-    ASSERT_TRUE(Run([&] { return !load; }));
+    const auto load = [&](int chapter) {
+        const engine::TaskHandle loads = battles.LoadGroupForChapter(chapter);
+        return Run([&] { return !loads; });
+    };
+    ASSERT_TRUE(load(1));
     for (const int battle : {7, 9, 14, 1002}) {
         const auto lost = battles.GetEntry(battle), other = battles.GetEntry(easier(battle, BattleTier::Normal));
         ASSERT_TRUE(other) << battle;
@@ -671,9 +674,15 @@ TEST_F(RoundsTest, AnEasierBattleIsEasier) {
         EXPECT_TRUE(other != lost && user.GetBattleProgressBit(other->PID, BattleTier::Normal, true)) << battle;
     }
     EXPECT_EQ(easier(5, BattleTier::Hard), -1);
-    user.SetBattleProgressBit(2, BattleTier::Hard, true, MedalQuality::Gold);
-    EXPECT_EQ(easier(5, BattleTier::Hard), 2);
+    user.SetBattleProgressBit(3, BattleTier::Hard, true, MedalQuality::Gold);
+    EXPECT_EQ(easier(5, BattleTier::Hard), 3);
     EXPECT_TRUE(Fight().DefeatScreenComponent->EasierWay);
+
+    // A new chapter begins more gently than the last one has ended.
+    for (int battle = 0; battle < 43; ++battle)
+        user.SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
+    ASSERT_TRUE(load(4));
+    EXPECT_EQ(easier(43, BattleTier::Normal), -1);
 }
 
 }  // namespace

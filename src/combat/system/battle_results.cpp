@@ -279,8 +279,8 @@ void TagTeamCombatSystem::LoseExitCurrentNode() {
     Leave(State::Map());
 }
 
-// The nearest place before it whose battle the player has won and that is no harder; not that of a boss. A place beside
-// the way counts as the next one after that where it branches off.
+// The nearest place before it in the chapter whose battle the player has won and that is no harder; not that of a boss.
+// A place beside the way counts as the next one after that where it branches off.
 int TagTeamCombatSystem::EasierNode() const {
     const NodesDataTable& nodes = *NodesDataTable::Instance();
     const BattlesDataTable& battles = *BattlesDataTable::Instance();
@@ -295,8 +295,9 @@ int TagTeamCombatSystem::EasierNode() const {
     for (int pid = place - std::max(Global::CConfig->LoseNodeRedirectCount, 1); pid >= 0; --pid) {
         const NodeDataTableEntry* node = nodes.GetValue(pid);
         if (!node || !ExtensionMethods::IsMainNode(node->NodeType) || battles.IsBossBattle(node->BattlePID)) continue;
-        const auto battle = battles.GetEntry(node->BattlePID);  // battles of other chapters may not be loaded
-        const bool is_harder = battle && battle->GetRating(DifficultyTier) > BattleData->GetRating(DifficultyTier);
+        const auto battle = battles.GetEntry(node->BattlePID);
+        if (!battle) return -1;  // only those of this chapter are loaded, and the end of the last one is often harder
+        const bool is_harder = battle->GetRating(DifficultyTier) > BattleData->GetRating(DifficultyTier);
         if (!is_harder && Player().GetBattleProgressBit(node->BattlePID, DifficultyTier, true)) return pid;
     }
     return -1;
