@@ -1,6 +1,7 @@
 #pragma once
 // Lets a scripted flow wait until the game is idle on the right screen: nobody talks, no tutorial runs, nothing moves
-// on the map, no battle is about to be offered there, and no screen is about to open by itself.
+// on the map, no battle is about to be offered there, no screen is about to open by itself, and no report is still to be
+// read: several that wait come one after the other.
 //
 //   Start(ActionWaitSystem::WaitForOption(ActionWaitSystem::Option::All_Map, [] { AskForPermission(); }, 0.5f));
 
@@ -28,6 +29,7 @@ bool WaitForTutorialFinished();
 bool WaitForDialogueFinished();
 bool WaitForAutoOpenFinished();
 bool WaitForMapActivity();
+bool WaitForReportRead();
 bool WaitForAState(std::span<const State::Type> states);  // another state than these is current
 template <class S>
 bool WaitForState() {

@@ -1,4 +1,6 @@
 // The stash, from the player's side, with the server and the content that ship.
+#include <set>
+
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "core/clock/timer_manager.h"
@@ -127,13 +129,17 @@ TEST_F(StashTest, OneWhoseTimeIsOverLeaves) {
     ASSERT_TRUE(Run([&] { return stash.PendingRewardsCount() == 0; }));
 }
 
-TEST_F(StashTest, APresentWhoFindsTheBarnFullWaitsThereAndThePlayerHearsOfIt) {
+TEST_F(StashTest, PresentsWhoFindTheBarnFullWaitThereAndThePlayerHearsOfEach) {
     Global::GConfig->MonsterStorageLimit = 0;
     Open<State::Map>();
-    RewardReceiver::ApplyRewards(UtilityMethods::GetRewardsFromString("Monster,1,1:1", RewardSourceType::CalendarLogin));
+    RewardReceiver::ApplyRewards(
+        UtilityMethods::GetRewardsFromString("Monster,1,1:1|Monster,2,1:1", RewardSourceType::CalendarLogin));
     const engine::Object* banner = InformationPopUp::Instance()->GetObject();
+    std::set<std::string> read;
     EXPECT_TRUE(Run([&] {
-        return banner->Part<engine::Text>("Group/Root/Message").Content() == "Puddlewink is waiting in Lost Property.";
+        read.insert(banner->Part<engine::Text>("Group/Root/Message").Content());
+        return read.contains("Puddlewink is waiting in Lost Property.") &&
+               read.contains("Thistlewig is waiting in Lost Property.");
     }));
     EXPECT_EQ(Records().PlayerMonsters.Count(), 0);
 }

@@ -6,6 +6,10 @@ float FadingMessage::Delta() const {
     return in_real_time_ ? engine::Clock::RealDelta() : engine::Clock::Delta();
 }
 
+bool FadingMessage::IsShown() const {
+    return CanvasGroup && CanvasGroup->GetObject()->ActiveSelf();
+}
+
 void FadingMessage::Appear(float display_time) {
     if (!CanvasGroup) return;
     FadeInHandle.Stop();
@@ -28,7 +32,7 @@ engine::Routine FadingMessage::FadeIn(float display_time) {
 }
 
 void FadingMessage::Vanish(float seconds) {
-    if (!CanvasGroup || !CanvasGroup->GetObject()->ActiveSelf()) return;
+    if (!IsShown()) return;
     FadeInHandle.Stop();
     FadeOutHandle.Stop();
     FadeOutRemaining = seconds;

@@ -10,6 +10,7 @@ namespace game {
 class FadingMessage {
 public:
     virtual ~FadingMessage() = default;
+    bool IsShown() const;
 
     float FadeInTime = 0.1f, FadeOutTime = 0.3f, DisplayTime = 1;  // seconds
 
