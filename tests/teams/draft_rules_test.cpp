@@ -86,6 +86,15 @@ TEST_F(DraftRulesTest, ATeamIsFullAndTheCheapestIsFound) {
     EXPECT_EQ(Rules::FindCheapest(task, {hen}, {whale, bright, armed, old_frog}), Rules::Team{old_frog});
     EXPECT_EQ(Rules::FindCheapest(task, {hen}, {whale, bright, armed}), Rules::Team{armed});
     EXPECT_EQ(Rules::FindCheapest(task, {hen}, {whale, bright}), Rules::Team{whale});
+
+    // Also where the strength of all together counts, and others are weaker and stronger than the one without runes.
+    const auto also_armed = Creature(kFrog, 2), strong = Creature(kFrog, 20);
+    also_armed->rune_1 = strong->rune_1 = kRune;
+    task.MonstersRequired = 1;
+    task.Parameters = "MinTeamRating,0,1";
+    task.ResetParams();
+    EXPECT_EQ(Rules::FindCheapest(task, {}, {armed, also_armed, old_frog, strong}), Rules::Team{old_frog});
+
     using UtilityMethods::IsPrecious;
     EXPECT_TRUE(IsPrecious(*whale) && IsPrecious(*bright) && !IsPrecious(*armed));
 }

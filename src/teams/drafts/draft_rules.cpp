@@ -178,7 +178,7 @@ struct Search {
 }  // namespace
 
 // Among those who are alike in what is wished for, only the cheapest can matter. Where the strength of all together
-// counts, these are the weakest and the strongest of each rarity.
+// counts, these are the weakest and the strongest of each rarity, with runes and without.
 Team Utils::FindCheapest(const ContentTBChallengeData& challenge, const Team& chosen, Team candidates) {
     const auto& wishes = challenge._Parameters;
     const size_t missing = size_t(std::max(challenge.MonstersRequired - int(chosen.size()), 0));
@@ -189,7 +189,7 @@ Team Utils::FindCheapest(const ContentTBChallengeData& challenge, const Team& ch
         std::string kind;
         for (const Criterion& wish : wishes) kind += Counts(wish, *monster) ? '1' : '0';
         const Loss loss = UtilityMethods::GetLoss(*monster, WornRunes::Lost);
-        if (is_for_team) kind += std::to_string(loss.rare);
+        if (is_for_team) kind += std::to_string(loss.rare) + (loss.runes > 0 ? "r" : "");
         alike[kind].push_back({monster, loss});
     }
     std::vector<Candidate> pool;
