@@ -188,7 +188,7 @@ bool MapManager::IsCalm() const {
 
 bool MapManager::IsBarred(int nodePID) const {
     const Node* node = loaded_chapter_ ? loaded_chapter_->FindNode(nodePID) : nullptr;
-    if (node) return node->WaitsForPlayer();
+    if (node && !RefreshOnEnterMap) return node->WaitsForPlayer();  // else nobody has seen it since it was loaded
     const NodeMetaData* place = FindNodeData(nodePID);
     return place && place->UnlockNodePending && engine::Preferences::GetInt(kBarred, -1) == nodePID;
 }
@@ -338,8 +338,9 @@ void MapManager::HandlePropertyChange(const PropertyChangedEventArgs<UserData>& 
 void MapManager::TravelToNode(int nodePID) {
     SetTargetNode(nodePID, false);
     // Another chapter under an open screen would leave that without its battles.
-    if (!Initialised || !StateManager::IsState<State::Map>()) return StateManager::ChangeState<State::Map>();
-    if (change_) return;  // the change that is under way ends at the new place
+    const bool is_here = Initialised && StateManager::IsState<State::Map>();
+    StateManager::ChangeState<State::Map>();  // when he is there: out of the post that may lie over it
+    if (!is_here || change_) return;          // a change that is under way ends at the new place
     if (loaded_chapter_ && loaded_chapter_->FindNode(nodePID))
         loaded_chapter_->ScrollToNode(nodePID, true, {});
     else

@@ -25,6 +25,7 @@
 #include "monsters/monster_collection.h"
 #include "monsters/monster_data.h"
 #include "monsters/progression/enhance_system.h"
+#include "notify/message_system.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "ui/frame/information_pop_up.h"
 #include "ui/frame/nav_bar_view.h"
@@ -401,14 +402,24 @@ TEST_F(BattleSelectTest, ThePaperLeadsToWhatLiesInTheWay) {
     StartGame();
     Open<State::Map>();
     ASSERT_TRUE(Run([] { return MapManager::Instance()->IsBarred(22); }));
-    for (const char* when : {"at once", "after the next start"}) {
+    for (const char* when : {"at once", "after the next start", "after a defeat"}) {
         Open<State::Hub>();
+        if (when == std::string("after a defeat")) {  // the map is loaded below the barn then, and nobody has seen it
+            StateManager::ChangeState(State::MonsterCollection(), State::Map());
+            ASSERT_TRUE(Run(
+                [] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
+        }
         ASSERT_TRUE(Run([] { return BattleSelectView::CanQuickBattle(); }));
         view().QuickBattleSelect(-1);
-        EXPECT_TRUE(Run([] { return !StateManager::IsState<State::Hub>() && !StateManager::IsChangingState(); }));
-        EXPECT_TRUE(StateManager::IsState<State::Map>()) << when;
+        EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }))
+            << when;
         Restart();
     }
+    Open<State::Map>();
+    MessageSystem::Instance()->Show();
+    ASSERT_TRUE(Run([] { return bool(MessageSystem::Instance()->MenuContent); }));
+    view().QuickBattleSelect(-1);
+    EXPECT_FALSE(MessageSystem::Instance()->MenuContent) << "the post hides it";
 }
 
 TEST_F(BattleSelectTest, WhoChangesHisTeamComesBackToTheBattle) {
