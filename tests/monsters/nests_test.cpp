@@ -24,6 +24,7 @@
 #include "monsters/hatch/egg_hatch.h"
 #include "monsters/hatch_system.h"
 #include "monsters/monster_collection.h"
+#include "monsters/nests/egg_popups.h"
 #include "monsters/nests/incubator.h"
 #include "monsters/nests/incubator_content.h"
 #include "monsters/progression/incubator_system.h"
@@ -177,6 +178,18 @@ TEST_F(NestsScreenTest, NestsAreBoughtAndEggsSold) {
     Wait(1);
     EXPECT_EQ(Eggs(), eggs - 2);
     EXPECT_EQ(Nest(1).State, IncubatorState::Unoccupied);
+}
+
+TEST_F(NestsScreenTest, WhoeverWantsToSellWhatNobodyBuysIsToldSo) {
+    StartGame();
+    Open<State::Incubation>();
+    const auto& content = IncubatorSystem::Instance()->Content;
+    content->GotoSellMode();
+    Press("EggButton-588878704");
+    Wait(1);
+    TakePicture("nests_not_for_sale");
+    EXPECT_TRUE(engine::Object::Find("(singleton) InformationPopUp")->ActiveInHierarchy());
+    EXPECT_FALSE(content->EggSellPopup->GetObject()->ActiveInHierarchy());
 }
 
 TEST_F(NestsScreenTest, OutOfAnEmptyBasketNothingIsSold) {

@@ -14,6 +14,7 @@
 #include "data/records/user_booster_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/nests_and_runes.h"
+#include "data/rules/prices.h"
 #include "data/rules/shop_rules.h"
 #include "data/util/object_type.h"
 #include "data/util/stats.h"
@@ -263,7 +264,11 @@ void IncubatorSystem::EggSelected(unsigned eggPID) {
 }
 
 void IncubatorSystem::EggSellSelected(unsigned eggPID) {
-    if (Content) Content->EggSellPopup->Show(eggPID);
+    if (!Content) return;
+    if (!UtilityMethods::CanEggBeSold(eggPID))
+        return InformationPopUp::ShowInfoPopUp("LOC_HATCHERY_SELL_NEVER_HEADER", "LOC_HATCHERY_SELL_NEVER_BODY",
+                                               InformationType::Negative);
+    Content->EggSellPopup->Show(eggPID);
 }
 
 void IncubatorSystem::GotoSellMode() {
