@@ -12,8 +12,8 @@
 //       void HandlePropertyChange(const PropertyChangedEventArgs<UserKeyData>& e) override;   // e.Property is "keys"
 //   };
 //
-// That hears all records of the type, as long as it lives; the server's copies, too: where that matters, compare e.Data
-// with the data layer's record. One record alone, or only for a while:
+// That hears all records of the type, as long as it lives, except the server's copies (QuietRecords). Records that are
+// just being read are heard, too: e.Data is then not yet the data layer's. One record alone, or only for a while:
 //
 //   record->RegisterObserver(this);
 //   DataLayer::Instance()->RegisterDataTypeObserver<UserKeyData>(this);
