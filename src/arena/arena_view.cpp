@@ -43,7 +43,8 @@ void Introduce(UserPvPData& player) {
     player.Avatar = is_clay ? "Clay" : "Claudia";
     const size_t number = player.Name->find_first_of("0123456789");
     if (player.Name->starts_with("Player") && number != std::string::npos)
-        player.Name = UtilityMethods::GetPlayerName(is_clay ? Gender::Male : Gender::Female) + player.Name->substr(number);
+        player.Name =
+            UtilityMethods::GetPlayerName(is_clay ? Gender::Male : Gender::Female) + player.Name->substr(number);
     PublishProfile();
 }
 

@@ -101,10 +101,9 @@ engine::Routine PvPArenaSystem::Handle(MPvPBattleResult::SMsg reply) {
     co_await ActionWaitSystem::WaitForOption(
         ActionWaitSystem::Option::All_MapOrHub,
         [change] {
-            InformationPopUp::ShowInfoPopUp("LOC_ARENA_COUNTS_AFTER_ALL",
-                                            Localise("LOC_ARENA_COUNTS_AFTER_ALL_WORDS", Signed(change)),
-                                            change > 0 ? InformationType::Positive : InformationType::Neutral, false,
-                                            kTimeToRead);
+            InformationPopUp::ShowInfoPopUp(
+                "LOC_ARENA_COUNTS_AFTER_ALL", Localise("LOC_ARENA_COUNTS_AFTER_ALL_WORDS", Signed(change)),
+                change > 0 ? InformationType::Positive : InformationType::Neutral, false, kTimeToRead);
         },
         0);
 }

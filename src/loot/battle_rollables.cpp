@@ -186,8 +186,7 @@ Rollables Possible(const Rollables& rollables) {
 
 // So many kinds of stones certainly come. A weak battle has too few stones for all of them.
 size_t SureKinds(const BattleRatingManaStonesRollableObject& stones, const BattleTableEntry& battle) {
-    int left =
-        engine::RoundToInt(Divided(float(battle.Rating()), OfPlayer(Global::GConfig->ManaStoneRatingDivider)));
+    int left = engine::RoundToInt(Divided(float(battle.Rating()), OfPlayer(Global::GConfig->ManaStoneRatingDivider)));
     for (int kind = 0; kind < stones.MinDrop; ++kind) {
         const bool is_last = kind + 1 == stones.MaxDrop;  // and has the rest
         if ((is_last ? left : engine::FloorToInt(stones.MinPercentage * 0.01 * left)) < 1) return size_t(kind);

@@ -83,7 +83,8 @@ TEST_F(RecordStoreTest, ABrokenLetterIsReplacedAndABrokenFileIsAFailure) {
                                "INSERT INTO leaf VALUES ('records/DEV/user_data/7/lvl/max/', '1')"}) {
         Set("user_data/7", {{"lvl", 3}});
         Database("cloud.db", "").Run(damage);
-        EXPECT_TRUE(Failure(records.Get("user_data/7")).starts_with("The records are damaged at records/DEV/user_data/7"));
+        EXPECT_TRUE(
+            Failure(records.Get("user_data/7")).starts_with("The records are damaged at records/DEV/user_data/7"));
     }
     Database("cloud.db", "").Run("INSERT INTO leaf VALUES ('records/DEV/user_data/8/lvl', '1')");
     EXPECT_EQ(Get("user_data/8"), R"({"lvl":1})") << "a path without its end";

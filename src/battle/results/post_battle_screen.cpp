@@ -73,9 +73,8 @@ void PostBattleScreen::SortRewards(std::vector<RewardData> rewards) {
     ChestRewards.clear();
     LevelUpRewards.clear();
     TaskRewards.clear();
-    std::ranges::copy_if(rewards, std::back_inserter(TaskRewards), [](const RewardData& reward) {
-        return reward.TrackingSource == RewardSourceType::Challenge;
-    });
+    std::ranges::copy_if(rewards, std::back_inserter(TaskRewards),
+                         [](const RewardData& reward) { return reward.TrackingSource == RewardSourceType::Challenge; });
     for (RewardData& reward : rewards)
         (reward.TrackingSource == RewardSourceType::LevelUp ? LevelUpRewards : ChestRewards)
             .push_back(std::move(reward));

@@ -50,7 +50,7 @@ public:
 
     // ---- What was won ----
     std::vector<RewardData> ChestRewards, LevelUpRewards, TaskRewards, AdRewards;  // TaskRewards are among the chest's
-    std::vector<engine::Ref<ChestRewardCard>> CommonRewardCards;  // that of the chest comes first
+    std::vector<engine::Ref<ChestRewardCard>> CommonRewardCards;                   // that of the chest comes first
     std::vector<engine::Ref<ChestRewardCard>> ManaStoneRewardCards;
     engine::Ref<ChestRewardCard> MonsterTokenRewardCard;
     std::string RewardChest;  // empty: none

@@ -29,7 +29,8 @@ void BattleResultPlayerMonsterPanel::Initialise(const MonsterData& monsterData, 
     SetWords(MonsterName, monsterData.BaseData->InterfaceName);
     if (Rarity) Rarity->Setup(int(monsterData.BaseData->Rarity));
     if (Element) Element->SetSprite(MonsterFactory::Instance()->GetMonsterElementIcon(monsterData.Element));
-    if (Picture) Picture->SetSprite(MonsterFactory::Instance()->GetMonsterSprite(*monsterData.BaseData, monsterData.Grade));
+    if (Picture)
+        Picture->SetSprite(MonsterFactory::Instance()->GetMonsterSprite(*monsterData.BaseData, monsterData.Grade));
     const int gained = std::max(int(levels.size()) - 1, 0);
     const std::string words = LocaliseOr("LV_MEMBER_PANEL");
     SetWords(Level, words.empty() ? "" : StringUtil::BuildStringFormat(words, monsterData.Level + gained));
@@ -61,7 +62,8 @@ void BattleResultTimeline::OnStart() {
 void MonsterExpPanel::InitialisePanel(const MonsterData* data) {
     if (!data) return;
     if (monsterType) monsterType->SetSprite(MonsterFactory::Instance()->GetMonsterElementIcon(data->Element));
-    if (monsterImage) monsterImage->SetSprite(MonsterFactory::Instance()->GetMonsterSprite(*data->BaseData, data->Grade));
+    if (monsterImage)
+        monsterImage->SetSprite(MonsterFactory::Instance()->GetMonsterSprite(*data->BaseData, data->Grade));
     SetWords(monsterName, data->BaseData->InterfaceName);
     SetWords(monsterLevel, engine::ToText(*data->Level));
     SetShown(levelUpText, false);

@@ -112,8 +112,7 @@ void BattleSelectContent::SetRewardCards(const BattleTableEntry& battle, BattleT
     const bool is_endless = DataLayer::Instance()->UserBoosterData->IsBoosterActivated(BoosterType::EndlessKeys);
     SetShown(BuyKeysObject, lacks_keys);
     for (const auto& cost : {KeyCost, RaidKeyCost}) SetShown(cost, !lacks_keys && !is_endless && !chest.empty());
-    if (BuyKeysObject && lacks_keys)
-        BuyKeysObject->SetSiblingIndex(int(BuyKeysObject->Parent()->Children().size()));
+    if (BuyKeysObject && lacks_keys) BuyKeysObject->SetSiblingIndex(int(BuyKeysObject->Parent()->Children().size()));
 }
 
 bool BattleSelectContent::FillTokenBar(int battleId, BattleTier tier, const std::string& monsterRarity) {

@@ -30,7 +30,18 @@ struct ElementData {
         PushProxy_BeamStartGradient, PushProxy_BuildUpGlowGradient, PushProxy_ElectricShockwaveGradient;
     engine::ColorGradient CombatEffectColourGradient, CombatEffectTrailGradient;
 
-    DESCRIBE(ElementData, fields(BlockType, CombatEffectType, BlockSprite, GlowSprite, ProxySprite, DrainedSprite, Push_EnergyAuraColor, InitialSpikeColours, SecondarySpikeColours, SparksColours, ShardColours, TrailColours, TrailParticleColours, GlowParticleColours, ImpactColours, ImpactParticleColours, Pull_InitialSpikeGradient, Pull_BlockChargedGradient, Pull_InfusionGradient, Pull_BeamStartGradient, Pull_BuildUpGlowGradient, Pull_ElectricShockwaveGradient, PullProxy_BeamStart, PullProxy_ElectricShockwave, PullProxy_Infusion, PullProxy_BlockChargeWipe, PullProxy_BlockEdgeGlow, PullProxy_BlockCharged, Push_BeamStartGradient, Push_ElectricShockwaveGradient, Push_ImpactForceGradient, Push_SparksGradient, Push_BamGradient, Push_ShockwaveGradient, Push_BlockChargedIntenseGradient, PushProxy_InfusionGradient, PushProxy_AfterTurbulenceGradient, PushProxy_BlockChargeGradient, PushProxy_BeamStartGradient, PushProxy_BuildUpGlowGradient, PushProxy_ElectricShockwaveGradient, CombatEffectColourGradient, CombatEffectTrailGradient))
+    DESCRIBE(ElementData,
+             fields(BlockType, CombatEffectType, BlockSprite, GlowSprite, ProxySprite, DrainedSprite,
+                    Push_EnergyAuraColor, InitialSpikeColours, SecondarySpikeColours, SparksColours, ShardColours,
+                    TrailColours, TrailParticleColours, GlowParticleColours, ImpactColours, ImpactParticleColours,
+                    Pull_InitialSpikeGradient, Pull_BlockChargedGradient, Pull_InfusionGradient, Pull_BeamStartGradient,
+                    Pull_BuildUpGlowGradient, Pull_ElectricShockwaveGradient, PullProxy_BeamStart,
+                    PullProxy_ElectricShockwave, PullProxy_Infusion, PullProxy_BlockChargeWipe, PullProxy_BlockEdgeGlow,
+                    PullProxy_BlockCharged, Push_BeamStartGradient, Push_ElectricShockwaveGradient,
+                    Push_ImpactForceGradient, Push_SparksGradient, Push_BamGradient, Push_ShockwaveGradient,
+                    Push_BlockChargedIntenseGradient, PushProxy_InfusionGradient, PushProxy_AfterTurbulenceGradient,
+                    PushProxy_BlockChargeGradient, PushProxy_BeamStartGradient, PushProxy_BuildUpGlowGradient,
+                    PushProxy_ElectricShockwaveGradient, CombatEffectColourGradient, CombatEffectTrailGradient))
 };
 
 class ElementalDataTable final : public engine::Component {

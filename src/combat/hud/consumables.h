@@ -11,7 +11,7 @@ class ContentConsumableData;
 
 namespace consumables {
 
-int Held(unsigned pid);  // by the player
+int Held(unsigned pid);      // by the player
 bool CanHelp(unsigned pid);  // in the battle as it stands; else it stays in the bag
 // Uses one up, and gives its effect to the battle.
 void Use(unsigned pid);

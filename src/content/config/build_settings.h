@@ -30,8 +30,8 @@ struct BuildSettings {
     // Those in force. Until a folder is opened they have keys drawn at random: good for what never leaves the program.
     static const BuildSettings& Current();
 
-    DESCRIBE(BuildSettings,
-             fields(ContentAddress, UniversalBucket, StoreAddress, LookupServer, StartKey, StartVector, ContentKey, ContentVector))
+    DESCRIBE(BuildSettings, fields(ContentAddress, UniversalBucket, StoreAddress, LookupServer, StartKey, StartVector,
+                                   ContentKey, ContentVector))
 };
 
 // Takes the settings of a folder of published content, and adds its packaged files to those of the game.

@@ -18,7 +18,7 @@ struct FallOff {
     std::string additionalError;               // and this
     std::string callingFunctionName;           // begins the lines in the log
     int maxAttempts = 6;
-    int timeoutSec = 20;  // after which the player is told that it takes long
+    int timeoutSec = 20;         // after which the player is told that it takes long
     bool isDispensable = false;  // the game goes on without it: the caller gets an empty result, the log an error
 };
 

@@ -99,8 +99,7 @@ Routine DataLayer::Handle(MUserPvPData::SMsg reply) {
     PvPData->DeserializeTeams();
     PvPBattleData::Instance()->ClearBattleData();
     // A fight that was over is reported as soon as the game is ready for it; one that wasn't has been lost.
-    if (!KeptFight::Find(*PvPData))
-        Dispatcher::Send(MPvPTrophiesLoseIfClose::CMsg{.UserID = OrvaneAccounts::UserID()});
+    if (!KeptFight::Find(*PvPData)) Dispatcher::Send(MPvPTrophiesLoseIfClose::CMsg{.UserID = OrvaneAccounts::UserID()});
     Received<UserPvPData>();
     co_return;
 }

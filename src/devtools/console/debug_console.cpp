@@ -91,7 +91,8 @@ Routine DebugConsole::SayWhatItWaitsFor() {
     constexpr float kLong = 15;
     co_await engine::RealSeconds(kLong);
     if (!TheGameIsOn())
-        Write("This waits for the game, which asks whoever is new two things first: --tap AcceptTerms --tap PlayAsGuest");
+        Write(
+            "This waits for the game, which asks whoever is new two things first: --tap AcceptTerms --tap PlayAsGuest");
 }
 
 Routine DebugConsole::RunCommand(std::string text) {

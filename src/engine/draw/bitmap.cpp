@@ -169,7 +169,8 @@ Bitmap Enlarged(const Bitmap& source, int width, int height) {
     const auto gather_row = [&](int y) {
         for (int x = 0; x < width; ++x)
             line[size_t(x)].low = line[size_t(x)].high = line[size_t(x)].sum = Unpack(soft.Row(y)[x]);
-        for (int x = 0; x < width; ++x) row(y)[x] = gather([&](int i) -> const Around& { return line[size_t(i)]; }, x, width);
+        for (int x = 0; x < width; ++x)
+            row(y)[x] = gather([&](int i) -> const Around& { return line[size_t(i)]; }, x, width);
     };
     Bitmap result(width, height);
     const float area = float(band * band);

@@ -36,7 +36,7 @@ public:
     static inline Event<Object*> Clicking;
 
     bool IsPointerOverUi() const { return target_; }
-    bool IsPressPermitted() const { return press_permitted_; }      // what the gate said about that press
+    bool IsPressPermitted() const { return press_permitted_; }  // what the gate said about that press
     Object* Dragged() const { return dragging_ ? drag_handler_.Get() : nullptr; }
 
     Object* Focus() const { return focus_; }  // who gets what is typed

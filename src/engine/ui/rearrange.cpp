@@ -22,9 +22,8 @@ void GlideFrom(Object* thing, Vec3 place) {
     if (!thing) return;
     const Vec3 way = place - thing->LocalPosition();
     if (way == Vec3()) return;
-    Motion::Act(thing, "glide", kGlide, [way](float done) {
-        return Pose{.offset = way * (1 - Apply(Ease::InOut, done))};
-    });
+    Motion::Act(thing, "glide", kGlide,
+                [way](float done) { return Pose{.offset = way * (1 - Apply(Ease::InOut, done))}; });
 }
 
 void Rearrange(Object* group, const std::function<void()>& change) {

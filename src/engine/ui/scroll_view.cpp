@@ -166,7 +166,7 @@ void ScrollView::OnDisable() {
 void ScrollView::LateUpdate() {
     if (!content_) return;
     if (opens_at_) MoveBy(WayTo(*opens_at_)), opens_at_ = nullptr;  // all that is in it has come by now
-    const float seconds = Clock::RealDelta();                        // lists move while the game is paused, too
+    const float seconds = Clock::RealDelta();                       // lists move while the game is paused, too
     if (dragging_) {
         const Vec2 now = seconds > 0 ? (content_->AnchoredPosition() - last_place_) / seconds : Vec2{};
         velocity_ = Lerp(velocity_, now, seconds * 10);

@@ -57,7 +57,7 @@ private:
     Rect ContentArea() const;  // as the viewport sees it
     Vec2 Overrun() const;      // the way back inside; (0, 0) while it is
     Vec2 WayTo(const Object& child) const;
-    void MoveBy(Vec2 way);     // only along the axes that scroll
+    void MoveBy(Vec2 way);  // only along the axes that scroll
     void Glide(float seconds);
     void Roll(float seconds);
     void Report();

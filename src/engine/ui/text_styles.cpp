@@ -44,7 +44,8 @@ const NamedTextStyle* FindTextStyle(const std::string& name) {
     static std::map<std::string, NamedTextStyle> mixed;  // texts keep what it finds
     if (const auto known = mixed.find(name); known != mixed.end()) return &known->second;
     if (const size_t slash = name.find('/'); slash != std::string::npos) {
-        const NamedTextStyle *style = FindTextStyle(name.substr(0, slash)), *color = FindTextStyle(name.substr(slash + 1));
+        const NamedTextStyle *style = FindTextStyle(name.substr(0, slash)),
+                             *color = FindTextStyle(name.substr(slash + 1));
         if (!style || !color) return nullptr;
         NamedTextStyle& both = mixed[name] = *style;
         both.color = color->color;

@@ -47,7 +47,7 @@ private:
     engine::Ref<FactionSeasonRewards> seasonEnd;
     engine::Ref<FactionShopPopup> shop;
     ConversionSystem::Monsters candidates_;
-    int element_ = 0, order_ = 0;  // as chosen above them
+    int element_ = 0, order_ = 0;        // as chosen above them
     std::vector<engine::Sprite> faces_;  // of both hosts, glad and fierce
 };
 

@@ -113,9 +113,8 @@ void AutoUpgradePopUp::OnSelectedRarity(int selection) {
 
 void AutoUpgradePopUp::GenerateList() {
     if (RaritiesInGrade.empty()) return SetAutoUpgradeMonsters({});
-    SetAutoUpgradeMonsters(UtilityMethods::GetAutoUpgradeMonsters(SelectedMonsterGrade,
-                                                                  RaritiesInGrade[size_t(currentRarityIndex)],
-                                                                  UtilityMethods::FindHelpersOfTeams()));
+    SetAutoUpgradeMonsters(UtilityMethods::GetAutoUpgradeMonsters(
+        SelectedMonsterGrade, RaritiesInGrade[size_t(currentRarityIndex)], UtilityMethods::FindHelpersOfTeams()));
 }
 
 // ---- Who shall rise ----

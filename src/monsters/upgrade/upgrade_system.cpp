@@ -412,8 +412,8 @@ void UpgradeSystem::TakeStep() {
         gone_.clear();
     }
     ServerWait::Show();
-    Dispatcher::Send(MUpgrade::CMsg{
-        .UserID = OrvaneAccounts::UserID(), .MonsterID = step.monster, .MaterialMIDs = step.helpers});
+    Dispatcher::Send(
+        MUpgrade::CMsg{.UserID = OrvaneAccounts::UserID(), .MonsterID = step.monster, .MaterialMIDs = step.helpers});
 }
 
 Routine UpgradeSystem::Handle(MUpgrade::SMsg reply) {

@@ -68,7 +68,7 @@ public:
     // ---- What the player does ----
     void MonsterTapped(MonsterCollectionItem& item);
     void OnSubStateBackButtonPressed();
-    void DoUpgrade();  // with those in the slots
+    void DoUpgrade();                          // with those in the slots
     void DoWholeWay(const PromotionWay& way);  // one after the other; the last one is seen
     void DoAutoUpgrade(engine::OrderedMap<int, std::vector<int>> monsters);
 

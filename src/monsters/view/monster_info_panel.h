@@ -34,9 +34,9 @@ public:
     void Hide() { HideInternal(true); }
     bool InfoShowing = false;
     engine::Event<> Hidden;
-    void SendLock();        // if the player has changed it
+    void SendLock();                               // if the player has changed it
     static constexpr float kTimeToThinkAgain = 1;  // seconds after which a changed lock is sent, also if nobody leaves
-    void RefreshMonster();  // its record has changed
+    void RefreshMonster();                         // its record has changed
 
     // ---- What it shows ----
     InfoState CurrentState = InfoState::MonsterCollection;

@@ -29,7 +29,7 @@ public:
 
     engine::FileStatus SaveJsonData(const std::string& filepath, std::string_view data, bool encrypted);
     std::string LoadJsonData(const std::string& filepath, bool encrypted);  // "": nothing, or nothing that can be read
-    engine::FileStatus DeleteData(const std::string& filepath);  // harmless when there is none
+    engine::FileStatus DeleteData(const std::string& filepath);             // harmless when there is none
 
     DESCRIBE(DataSaver)
 

@@ -80,9 +80,8 @@ void RollRewards(const MBattleResult::CMsg& request, const WonBattle& battle, in
 
     reply.CanGetMonsterTokenFromAd = !FindReward(common, Kind::MonsterToken);
     reply.MonsterTokenOnNode = battle.CountMonsterToken(common);
-    reply.CanDoubleManaStoneFromBooster =
-        Ran(request, BoosterType::DoubleManaStoneInBattle) &&
-        UtilityMethods::ApplyBooster(common, BoosterType::DoubleManaStoneInBattle);
+    reply.CanDoubleManaStoneFromBooster = Ran(request, BoosterType::DoubleManaStoneInBattle) &&
+                                          UtilityMethods::ApplyBooster(common, BoosterType::DoubleManaStoneInBattle);
     reply.CommonBattleRewards = std::move(common);
 }
 

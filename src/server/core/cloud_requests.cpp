@@ -23,11 +23,9 @@ GetFunction ForPlayers(GetFunction live, GetFunction others) {
 
 DevServer::Answer Ask(std::string name, GetFunction get, engine::Json arguments, bool is_dispensable = false) {
     const CloudFunction function = (Accounts::TypedInstance()->*get)();
-    const engine::Json answer =
-        co_await ExponentialFallOff([=] { return function.CallAsync(arguments); },
-                                    {.errorType = ErrorType::CloudFunctionCall,
-                                     .callingFunctionName = name,
-                                     .isDispensable = is_dispensable});
+    const engine::Json answer = co_await ExponentialFallOff(
+        [=] { return function.CallAsync(arguments); },
+        {.errorType = ErrorType::CloudFunctionCall, .callingFunctionName = name, .isDispensable = is_dispensable});
     co_return answer.is_string() ? std::optional(answer.get<std::string>()) : std::nullopt;
 }
 
@@ -47,12 +45,10 @@ DevServer::Answer DevServer::SendPvPPlayerRequest(std::string userID, int rounds
                {{"uid", userID}, {"env", Environment()}, {"rounds", rounds}});
 }
 DevServer::Answer DevServer::SendReportProfaneNameRequest(std::string userID, std::string profaneName) {
-    return Ask("SendReportProfaneNameRequest", &Accounts::GetReportProfaneNameFunction,
-               {{"uid", userID},
-                {"profaneName", profaneName},
-                {"time", TimerManager::UtcNow().ticks},
-                {"env", Environment()}},
-               true);
+    return Ask(
+        "SendReportProfaneNameRequest", &Accounts::GetReportProfaneNameFunction,
+        {{"uid", userID}, {"profaneName", profaneName}, {"time", TimerManager::UtcNow().ticks}, {"env", Environment()}},
+        true);
 }
 DevServer::Answer DevServer::SendUserFeedback(std::string userID, std::string compiledMessage) {
     return Ask("AsyncSendUserFeedback", &Accounts::GetUserFeedbackFunction,

@@ -53,7 +53,8 @@ std::vector<Database::Row> Database::Run(const char* sql, std::initializer_list<
 
 std::string Database::Bytes() {
     sqlite3_int64 size = 0;
-    const std::unique_ptr<unsigned char, Closer<sqlite3_free>> bytes(sqlite3_serialize(handle_.get(), "main", &size, 0));
+    const std::unique_ptr<unsigned char, Closer<sqlite3_free>> bytes(
+        sqlite3_serialize(handle_.get(), "main", &size, 0));
     if (!bytes) throw ServiceError(file_ + " can't be copied");
     return {reinterpret_cast<const char*>(bytes.get()), size_t(size)};
 }

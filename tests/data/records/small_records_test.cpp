@@ -124,7 +124,8 @@ void AddQuests(QuestGroupType type, std::vector<std::pair<int, QuestType>> quest
 }
 
 TEST_F(SmallRecordsTest, AQuestThatAsksForTheOthersOfItsGroup) {
-    AddQuests(QuestGroupType::Daily, {{1, QuestType::Completion}, {2, QuestType::DailySpin}, {3, QuestType::DailySpin}});
+    AddQuests(QuestGroupType::Daily,
+              {{1, QuestType::Completion}, {2, QuestType::DailySpin}, {3, QuestType::DailySpin}});
     AddQuests(QuestGroupType::Daily, {{4, QuestType::DailySpin}});
     AddQuests(QuestGroupType::Weekly, {{5, QuestType::DailySpin}});
     RecordList<PlayerQuestData> quests;

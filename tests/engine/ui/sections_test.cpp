@@ -104,7 +104,9 @@ TEST_F(SectionsTest, AClipMovesASlider) {
     Object* bar = Panel("Bar", canvas);
     auto* slider = bar->Add<Slider>();
     slider->SetFillRect(Box("Fill", bar));
-    ClipSet::Define("tests/filling", R"({"clips": {"fill": {"moves": [{"move": "Slider.value", "from": 0, "to": 1, "for": 1, "ease": "Linear"}]}}})");
+    ClipSet::Define(
+        "tests/filling",
+        R"({"clips": {"fill": {"moves": [{"move": "Slider.value", "from": 0, "to": 1, "for": 1, "ease": "Linear"}]}}})");
     auto* animator = bar->Add<Animator>();
     animator->SetClips("tests/filling");
     Loop::Step(0.5);

@@ -71,8 +71,8 @@ TEST_F(DevServerShopTest, OnlyWhatIsForSaleIsSoldAndOnlyForMoney) {
 TEST_F(DevServerShopTest, NobodyEarnsAnythingByPayingLessThanNothing) {
     const int coins = Held(ZXObjectType::SoftCurrency), gems = Held(ZXObjectType::HardCurrency);
     for (const int quantity : {0, -1, -1000})
-        EXPECT_FALSE(Ask<MConvertCurrency>({.DesiredType = ZXObjectType::SoftCurrency, .DesiredQuantity = quantity})
-                         .Success);
+        EXPECT_FALSE(
+            Ask<MConvertCurrency>({.DesiredType = ZXObjectType::SoftCurrency, .DesiredQuantity = quantity}).Success);
     auto& refusals = Listen<MDBAccessError>();
     Tell<MUseCurrency>({.RewardType = ZXObjectType::SoftCurrency, .AmountUsed = -50});
     Tell<MUseCurrency>({.RewardType = ZXObjectType::HardCurrency, .AmountUsed = 0});
