@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "monsters/monster_data.h"
+#include "monsters/progression/ability_gain.h"
 
 using namespace game;
 using Cost = LevelUpCostType;
@@ -45,6 +46,12 @@ TEST(MonsterUpgradeDataTable, ALevelTakesItsGrade) {
                                        {20, MonsterGrade::C_Plus},
                                        {999, MonsterGrade::S}})
         EXPECT_EQ(table.GetGradeForRarityLevel(ContentRarity::Rare, level), grade) << level;
+}
+
+TEST(AbilityGain, IsWhatThePlayerCanAddUp) {
+    const auto tenths = [](float gain) { return int(gain * 1000); };
+    EXPECT_EQ(tenths(AbilityGain(0.0668f, 0.0831f)), 17);  // 6.6% and 8.3%, though 1.63% lie between them
+    EXPECT_EQ(AbilityGain(0.0661f, 0.0668f), 0);
 }
 
 TEST(MonsterUpgradeDataTable, RaritiesHaveTheirGrades) {

@@ -23,6 +23,7 @@
 #include "engine/view/renderer.h"
 #include "monsters/monster_factory.h"
 #include "monsters/monster_upgrade_data_table.h"
+#include "monsters/progression/ability_gain.h"
 #include "monsters/progression/enhance_content.h"
 #include "monsters/progression/enhance_system.h"
 #include "notify/ig_notification_system.h"
@@ -329,8 +330,9 @@ void EnhanceSystem::SetStats(const MonsterData& originalMonster, const MonsterDa
                  WriteCount(then.Attack - now.Attack));
     ShowIncrease(content.IncreasedHealth, content.HealthIncrease, then.Health > now.Health,
                  WriteCount(then.Health - now.Health));
-    ShowIncrease(content.IncreasedAbility, content.AbilityIncrease, then.Ability > now.Ability,
-                 LocalisationManager::Instance()->LocalizePercent(then.Ability - now.Ability));
+    const float ability = AbilityGain(now.Ability, then.Ability);
+    ShowIncrease(content.IncreasedAbility, content.AbilityIncrease, ability > 0,
+                 LocalisationManager::Instance()->LocalizePercent(ability));
     const bool will_rise = then.Rating > now.Rating && now.CanLevelUp();
     for (const auto& words : {content.RatingIncrease, content.RatingIncreaseSpecial})
         ShowIncrease(nullptr, words, will_rise, WriteCount(then.Rating - now.Rating));

@@ -11,6 +11,7 @@
 #include "engine/ui/popup.h"
 #include "monsters/monster_factory.h"
 #include "monsters/monster_upgrade_data_table.h"
+#include "monsters/progression/ability_gain.h"
 #include "monsters/upgrade/moving_out.h"
 #include "monsters/upgrade/upgrade_material.h"
 #include "monsters/upgrade/upgrade_system.h"
@@ -62,7 +63,7 @@ void UpgradeChanges::Show(const MonsterData& now, const MonsterData& then) {
     number("Level", now.MaxLevelForGrade(), then.MaxLevelForGrade());
     number("Attack", now.Attack, then.Attack);
     number("Health", now.Health, then.Health);
-    const float gain = then.Ability - now.Ability;
+    const float gain = AbilityGain(now.Ability, then.Ability);
     const LocalisationManager& texts = *LocalisationManager::Instance();
     ShowOne("Ability", texts.LocalizePercent(then.Ability), gain, texts.LocalizePercent(gain));
     auto& ability = GetObject()->Part<engine::Image>("Ability/Sign");
