@@ -227,6 +227,21 @@ TEST_F(GuestsTest, TakeNothingWithThemUnlessThePlayerWasTold) {
     EXPECT_EQ(Season().CompletedSeasonEvents->size(), 1u);
 }
 
+// The game stood open on his screen while the month ended.
+TEST_F(GuestsTest, OfSeasonsDontPromiseToWaitWhenTheNextOneIsHere) {
+    Begin(DateTime::From(2027, 1, 20, 12), 12, 35);
+    Visit(DateTime::From(2027, 1, 31, 23, 59));
+    Open<State::SeasonalEvent>();
+    engine::Loop::RunFrames(30);
+    GoTo(DateTime::From(2027, 2, 1, 0, 1));
+    Press("Back");
+    ASSERT_TRUE(Run([] { return !StateManager::IsState<State::SeasonalEvent>(); })) << "there is nothing to ask";
+    Settle();
+    EXPECT_EQ(Season().ActiveSeasonalEvent, 910002000u);
+    EXPECT_EQ(Purse().SeasonalSummon, 12);
+    ExpectSameOnServer();
+}
+
 TEST_F(GuestsTest, AtTheDoorCanBeCalledWithGemsThatWereBoughtForIt) {
     Begin(DateTime::From(2027, 1, 21, 23, 59), 12);
     Open<State::SeasonalEvent>();

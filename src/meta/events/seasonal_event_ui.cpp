@@ -148,7 +148,9 @@ void SeasonalEventUI::OnBackground(engine::Object& background) {
 
 void SeasonalEventUI::Back() {
     const Season* season = CurrentSeasonalData();
-    if (!season || season->TimeRemaining() > 0 || !exitWarning) return stateChanger->ChangeState();
+    // Who comes next may have come meanwhile. Then there is nothing to decide, and invitations are kept for him.
+    const bool is_next_here = UtilityMethods::FirstRecord<Season>([](const Season& next) { return next.Available(); });
+    if (!season || season->TimeRemaining() > 0 || is_next_here || !exitWarning) return stateChanger->ChangeState();
     const auto next = UtilityMethods::GetNextSeasonBegin();
     const std::string waits = next ? Localise("LOC_MONTHEVENT_EXPIRED_WAITS", GuestName(*season),
                                               UtilityMethods::TimeLeft(*next - TimerManager::GetTime()))
