@@ -6,6 +6,7 @@
 
 #include "battle/battle_challenge.h"
 #include "battle/results/battle_runner.h"
+#include "battle/results/defeat_screen.h"
 #include "battle/results/fill_bar.h"
 #include "battle/results/post_battle_screen.h"
 #include "combat/system/tag_team_combat_flow.h"
