@@ -96,6 +96,8 @@ TEST_F(RunesTest, AreSeenFromAListThatIsOlder) {
     EXPECT_EQ(GlobalMonsterInfo::Panel()->MonsterData, Kettle());
     panel.Show(0, before, {});
     EXPECT_TRUE(panel.Equipped());
+    Open<State::Shop>();  // where the way leads when its price is missing
+    EXPECT_FALSE(panel.GetObject()->ActiveInHierarchy());
 }
 
 // He has no blocks that a weather rune could let fall.

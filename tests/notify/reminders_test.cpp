@@ -10,6 +10,7 @@
 #include "engine/base/date.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
+#include "engine/ui/popup.h"
 #include "game_test.h"
 #include "notify/push_notification_popup.h"
 #include "notify/push_notification_stat_listener.h"
@@ -21,6 +22,8 @@
 #include "services/backend.h"
 #include "services/notifications.h"
 #include "ui/frame/pop_up_handler.h"
+#include "ui/inventory/inventory_view.h"
+#include "ui/landing/landing_view.h"
 #include "ui/screens/settings_menu.h"
 
 using namespace game;
@@ -163,6 +166,22 @@ TEST_F(RemindersTest, AClickLeadsToItsPlaceIfThatIsOpen) {
     chests.CleanUp();
     services::backend::ClickNotification("Shop");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
+}
+
+TEST_F(RemindersTest, AClickClosesWhatLiesOverTheScreen) {
+    Open<State::MonsterCollection>();
+    LandingView::Instance()->ShowPopup();
+    InventoryView::Instance()->Show();
+    ASSERT_TRUE(Run([] { return InventoryView::Instance()->ContentComponent; }));
+    SettingsMenu* settings = engine::Object::FindAll<SettingsMenu>(true).front();
+    settings->Open();
+    settings->OnHelpPressed();
+
+    services::backend::ClickNotification("Shop");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
+    EXPECT_TRUE(Run([] { return engine::Object::FindAll<engine::Popup>().empty(); }));
+    InventoryView::Instance()->Show();
+    EXPECT_TRUE(Run([] { return InventoryView::Instance()->ContentComponent; })) << "it can be opened again";
 }
 
 TEST_F(RemindersTest, TheSettingsAreRememberedByName) {

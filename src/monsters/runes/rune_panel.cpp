@@ -227,6 +227,11 @@ void EnhanceRunePanel::OnClickRemoveButton() {
     if (confirm && Equipped()) confirm->Show(RuneIndex, TargetMonster);
 }
 
+void GlobalRunePopup::OnExitState(State::All, State::Type) {
+    if (RuneInventoryPanel) RuneInventoryPanel->Hide();
+    if (RuneRemoveConfirm) RuneRemoveConfirm->GetObject()->SetActive(false);
+}
+
 void EnhanceRunePanel::GoToCrafting() {
     Hide();
     StateManager::ChangeState<State::Crafting>();

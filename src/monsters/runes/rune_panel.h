@@ -7,7 +7,8 @@
 
 #include <functional>
 
-#include "core/base/singleton.h"
+#include "core/base/listeners.h"
+#include "core/state/state_handlers.h"
 #include "engine/ui/image.h"
 #include "engine/ui/long_list.h"
 #include "engine/ui/popup.h"
@@ -83,13 +84,13 @@ private:
 };
 
 // Where any screen finds them.
-class GlobalRunePopup final : public MonoSingleton<GlobalRunePopup> {
+class GlobalRunePopup final : public ListenerHandlerSingleton<GlobalRunePopup, IStateHandler<State::All>> {
 public:
     engine::Ref<EnhanceRunePanel> RuneInventoryPanel;
     engine::Ref<game::RuneRemoveConfirm> RuneRemoveConfirm;
     static EnhanceRunePanel* Panel() { return IsNull() ? nullptr : Instance()->RuneInventoryPanel.Get(); }
 
-    void Awake() override { ForceInitSingleton(); }
+    void OnExitState(State::All, State::Type nextState) override;
 
     DESCRIBE(GlobalRunePopup, base(engine::Component), fields(RuneInventoryPanel, RuneRemoveConfirm))
 };

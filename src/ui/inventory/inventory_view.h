@@ -3,6 +3,7 @@
 // what there is at that moment.
 
 #include "core/base/listeners.h"
+#include "core/state/state_handlers.h"
 #include "data/records/data_object.h"
 #include "engine/scene/reference.h"
 #include "ui/inventory/inventory_content.h"
@@ -11,7 +12,8 @@ namespace game {
 
 class UserCurrencyData;
 
-class InventoryView final : public ListenerHandlerSingleton<InventoryView, IDataObserver<UserCurrencyData>> {
+class InventoryView final
+    : public ListenerHandlerSingleton<InventoryView, IStateHandler<State::All>, IDataObserver<UserCurrencyData>> {
 public:
     void Show();
     void Hide();
@@ -19,6 +21,7 @@ public:
     engine::Ref<InventoryContent> ContentComponent;  // while it is open
 
     void OnStart() override;
+    void OnExitState(State::All, State::Type) override { Hide(); }
     void HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) override;
 
     DESCRIBE(InventoryView, base(engine::Component), fields(ContentPrefabName), method(Show, Hide))

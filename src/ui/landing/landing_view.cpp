@@ -35,6 +35,11 @@ void LandingView::HidePopup() {
     if (PopupRoot) ShowMessage(PopupRoot->GetObject(), false);
 }
 
+// A reminder on the device can lead away from under them.
+void LandingView::OnExitState(State::All, State::Type) {
+    if (PopupRoot && IsShown(PopupRoot->GetObject())) HidePopup();
+}
+
 namespace {
 
 // By its name, or by its number.

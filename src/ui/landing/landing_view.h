@@ -35,12 +35,14 @@ struct LandingViewPanelRoot {
                                           DisabledDefaultPanelStorage, DefaultPanels))
 };
 
-class LandingView final : public ListenerHandlerSingleton<LandingView, IMajorStateTransitionHandler<State::Hub>,
-                                                          IMajorStateTransitionHandler<State::Map>> {
+class LandingView final
+    : public ListenerHandlerSingleton<LandingView, IStateHandler<State::All>, IMajorStateTransitionHandler<State::Hub>,
+                                      IMajorStateTransitionHandler<State::Map>> {
 public:
     engine::Event<> OnShowLanding, OnHideLanding;
     void ShowPopup();
     void HidePopup();
+    void OnExitState(State::All, State::Type nextState) override;
     engine::Ref<engine::RectTransform> PopupRoot;
 
     // Holds the area of that panel on its page while the player is busy with it.

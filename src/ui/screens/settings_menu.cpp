@@ -97,6 +97,11 @@ void SettingsMenu::Close() {
     ShowMessage(GetObject(), false);
 }
 
+void SettingsMenu::OnExitState(State::All, State::Type) {
+    HideChildMenu();
+    Close();
+}
+
 void SettingsMenu::BackButtonpressed() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnBack);
     if (HasChildMenu())

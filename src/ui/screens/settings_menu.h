@@ -8,6 +8,7 @@
 #include "content/localisation/language.h"
 #include "content/localisation/text_localiser.h"
 #include "core/base/listeners.h"
+#include "core/state/state_handlers.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/button.h"
 #include "engine/ui/dropdown.h"
@@ -16,12 +17,13 @@
 
 namespace game {
 
-class SettingsMenu final : public ListenerHandlerComponent<> {
+class SettingsMenu final : public ListenerHandlerComponent<IStateHandler<State::All>> {
 public:
     void Open();
     void Show() { Open(); }  // for buttons: the pop-up beside it has an Open of its own
     void OpenHelpMenu();     // at once, without the settings
     void Close();
+    void OnExitState(State::All, State::Type nextState) override;
 
     void InitLanaguages();
     void UpdateSignInOptions();  // the account has changed
