@@ -180,6 +180,11 @@ void ArenaPanel::ShowDailyReward() {
     const int paid = keys / std::max(leagueData->KeysVictory, 1);
     const auto& signs = PaidWins->Children();
     for (size_t i = 0; i < signs.size(); ++i) signs[i]->Child("Done")->SetActive(int(i) < paid);
+    // Whoever has moved up today has more of them than there are signs.
+    const int left = PaidWinsLeft(*leagueData);
+    const bool is_usual = paid + left <= int(signs.size());
+    PaidWins->SetActive(is_usual);
+    SetWords(PaidWords, is_usual ? Localise("LOC_ARENA_TODAY") : LocaliseCount("LOC_ARENA_WINS_LEFT", left));
 }
 
 void ArenaPanel::ShowDailyRewardMaxed(const std::string& timeInString) {

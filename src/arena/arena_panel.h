@@ -55,13 +55,13 @@ public:
     DESCRIBE(ArenaPanel, base(Component),
              fields(LeagueName, Trophies, LeagueTrophies, ArenaBadge, NextLeagueImage, LeagueProgress,
                     LeagueProgressObject, ProgressPips, DailyReward, DailyRewardMaxed, GoldAmount, KeyAmount, Timer,
-                    PaidWins),
+                    PaidWins, PaidWords),
              method(ShowLeagueProgressToolTip))
 
 private:
     engine::Routine Handle(MPvPResetRewardTimer::SMsg reply) override;
 
-    engine::Ref<engine::Text> LeagueName, Trophies, LeagueTrophies, GoldAmount, KeyAmount, Timer;
+    engine::Ref<engine::Text> LeagueName, Trophies, LeagueTrophies, GoldAmount, KeyAmount, Timer, PaidWords;
     engine::Ref<engine::Image> NextLeagueImage;
     engine::Ref<engine::Slider> LeagueProgress;
     engine::Ref<engine::Object> ArenaBadge, LeagueProgressObject, DailyReward, DailyRewardMaxed;

@@ -7,9 +7,14 @@
 
 namespace game {
 
+class ContentLeagueData;
+
 inline UserPvPData& OwnProfile() {
     return *DataLayer::Instance()->PvPData;
 }
+
+// So many victories are still paid today. In a new league there can be coins left when there are no more keys.
+int PaidWinsLeft(const ContentLeagueData& league);
 
 void PublishProfile();  // his name, region and face, for others to see
 

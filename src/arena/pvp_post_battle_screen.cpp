@@ -140,10 +140,7 @@ engine::Routine PvPPostBattleScreen::ShowResultsInternal() {
 void PvPPostBattleScreen::ShowPaidWins() const {
     const ContentLeagueData* league = UtilityMethods::GetLeagueData(OwnProfile().CurrentLeaugePID);
     if (!league) return;
-    const auto wins_until = [](int most, int had, int each) { return each > 0 ? (most - had + each - 1) / each : 0; };
-    // In a new league there can be coins left when there are no more keys.
-    const int left = std::max(wins_until(league->MaxDailyKeys, OwnProfile().TotalKeysWin, league->KeysVictory),
-                              wins_until(league->MaxDailyGold, OwnProfile().TotalGoldWin, league->GoldVictory));
+    const int left = PaidWinsLeft(*league);
     SetWords(PaidWins, left > 0 ? LocaliseCount("LOC_ARENA_WINS_LEFT", left) : Localise("LOC_ARENA_ENOUGH"));
 }
 

@@ -286,6 +286,25 @@ TEST_F(ArenaScreensTest, AnotherOneAfterAPromotionLeadsToTheNewTeams) {
     EXPECT_EQ(Profile().PvPTeamData.CurrentTeamIndex, 1);
 }
 
+// There are coins left in the new league, but no keys.
+TEST_F(ArenaScreensTest, WhoeverHasMovedUpReadsHowManyWinsAreStillPaid) {
+    EnterArena(700);
+    EXPECT_EQ(TextOf("Paid"), Localise("LOC_ARENA_TODAY"));
+    for (int win = 0; win < 5; ++win) {
+        PvPBattleData::Instance()->Trophies = Profile().Trophies;
+        EndFight(true);
+    }
+    ASSERT_GE(Profile().Trophies, 800);
+    Open<State::Map>();
+    Open<State::PvPArena>();
+    ASSERT_TRUE(Run(&IsInArena));
+    TakePicture("moved_up");
+    EXPECT_EQ(TextOf("Paid"), LocaliseCount("LOC_ARENA_WINS_LEFT", 1));
+    const int coins = Purse().SoftCurrency;
+    EndFight(true);
+    EXPECT_GT(Purse().SoftCurrency, coins);
+}
+
 TEST_F(ArenaScreensTest, WhoeverHasATeamWithGapsIsLedToIt) {
     EnterArena(620);
     Profile().PvPTeamData.RemoveTeamMember(Profile().PvPTeamData.GetTeamMember(1, 2), 1, 2);
