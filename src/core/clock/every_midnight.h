@@ -1,7 +1,7 @@
 #pragma once
 // For what is different the next day: calls shortly after each midnight, in UTC as all days of the game.
 //
-//   midnight_.Call(this, [this] { Refresh(); });      // until Stop, or until the owner is gone; in place of an earlier one
+//   midnight_.Call(this, [this] { Refresh(); });   // until Stop, or the owner is gone; in place of an earlier one
 //
 // It is a member of its owner.
 

@@ -1,6 +1,6 @@
 #pragma once
-// What the player loses when a creature leaves him: who would be missed the least is proposed first, and nobody rare goes
-// without a question.
+// What the player loses when a creature leaves him: who would be missed the least is proposed first, and nobody rare
+// goes without a question.
 
 #include <compare>
 

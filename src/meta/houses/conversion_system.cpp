@@ -72,7 +72,7 @@ void ConversionSystem::OnEnterState(State::Conversion, State::Type) {
     if (PendingRewards.Show)
         ShowPendingReward();
     else
-        Start(CheckSeasonRewardsThenShow());  // since the screen was loaded the houses have gone on, even into a new month
+        Start(CheckSeasonRewardsThenShow());  // the houses have gone on since the screen was loaded
 }
 
 void ConversionSystem::OnExitState(State::Conversion, State::Type) {
