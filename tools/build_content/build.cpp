@@ -2,12 +2,15 @@
 
 #include <algorithm>
 #include <functional>
+#include <map>
 #include <set>
 
 #include "battles.h"
 #include "bundles.h"
 #include "catalogue.h"
 #include "effects.h"
+#include "engine/base/contains.h"
+#include "engine/base/date.h"
 #include "engine/base/spelling.h"
 #include "engine/base/text.h"
 #include "engine/data/forms.h"
@@ -18,6 +21,7 @@
 #include "sounds.h"
 #include "talks.h"
 #include "texts.h"
+#include "ui/landing/landing_view.h"
 
 namespace builder {
 namespace {
@@ -258,6 +262,69 @@ void CheckGuests(const Table& guests, const engine::Folder& game) {
         }
 }
 
+// One guest of a file is there at a time, and stays until his time is over. Of two who come on one day, the first in the
+// file does.
+void CheckVisits(const Table& guests) {
+    struct Visit {
+        std::string who;
+        engine::DateTime from, until;
+    };
+    std::vector<Visit> visits;
+    for (const Row& row : guests.rows) {
+        const auto from = engine::ParseDate(row.value.value("AvailableFrom", ""), engine::Zone::Utc),
+                   until = engine::ParseDate(row.value.value("AvailableUntil", ""), engine::Zone::Utc);
+        const bool is_for_all = !row.value.contains("Conditional");
+        if (from && until && is_for_all) visits.push_back({row.name, *from, *until});
+    }
+    std::ranges::stable_sort(visits, {}, &Visit::from);
+    for (size_t i = 1; i < visits.size(); ++i)
+        for (size_t before = 0; before < i; ++before)
+            if (visits[before].until >= visits[i].until)
+                Report(guests.name, visits[i].who + ".AvailableFrom",
+                       "nobody would see this guest: " + visits[before].who + " is there all the time");
+}
+
+// What the news and the question about stars name in the game's own templates and animations.
+void CheckPlacesOfClient(const Json& config, const engine::Folder& game) {
+    const std::string file = "config/client.json";
+    std::vector<std::string_view> areas = engine::EnumOf<game::PanelAreas>().Names();
+    std::erase(areas, "Count");
+    const Json news = config.value("LandingPanels", Json::object());
+    for (const auto& [area, panels] : news.items())
+        if (!engine::Contains(areas, area) && engine::ParseNumber<size_t>(area).value_or(areas.size()) >= areas.size())
+            Report(file, "LandingPanels." + area,
+                   "the news have no such area, only " + engine::Join(areas, ", ") + engine::DidYouMean(area, areas));
+
+    const std::vector<Json> question = PartsWith("clips", game, "animations/rate_app.json");
+    const Json type = config.value("RateAppPopupType", Json::object());
+    const std::string clip = type.value("Base", "");
+    if (!question.empty() && !clip.empty() && !question[0]["clips"].contains(clip))
+        Report(file, "RateAppPopupType.Base", "assets/animations/rate_app.json has no clip \"" + clip + "\"");
+}
+
+// A pop-up that asks for what it has noted down itself finds it: else it opens again and again.
+void CheckPopups(const Table& popups) {
+    for (const Row& row : popups.rows) {
+        std::map<std::string, std::set<std::string>> noted;  // by key
+        const auto each = [&](std::string_view type, const auto& use) {
+            const std::function<void(const Json&)> look = [&](const Json& value) {
+                if (value.is_object() && value.value("$type", "") == type)
+                    use(value.value("Key", ""), value.value("Value", ""));
+                if (value.is_structured())
+                    for (const Json& part : value) look(part);
+            };
+            look(row.value);
+        };
+        each("WriteGenericUserDataValue",
+             [&](const std::string& key, const std::string& value) { noted[key].insert(value); });
+        each("CompareGenericUserDataValueConditional", [&](const std::string& key, const std::string& value) {
+            if (noted.contains(key) && !noted[key].contains(value))
+                Report(popups.name, row.name + ".Conditional",
+                       "\"" + key + "\" is never \"" + value + "\"" + engine::DidYouMean(value, noted[key]));
+        });
+    }
+}
+
 // A sheet ends with its last window, and the screen has one for each day. 0 is no day to the game.
 void CheckSheets(const Table& sheets, const engine::Folder& game) {
     const std::vector<Json> shown = PartsWith("calendarLength", game, "templates/sheets/sheet.json");
@@ -339,6 +406,10 @@ void Prepare(const engine::Folder& folder, Parts parts, Sources& sources, const 
     CheckLeagues(sources.Rows("arena/leagues.json"));
     CheckSheets(sources.Rows("calendars.json"), game);
     CheckGuests(sources.Rows("events/seasons.json"), game);
+    CheckVisits(sources.Rows("events/seasons.json"));
+    CheckVisits(sources.Rows("events/challenges.json"));
+    CheckPlacesOfClient(sources.Whole("config/client.json"), game);
+    CheckPopups(sources.Rows("events/popups.json"));
     CheckErrands(sources.Rows("quests.json"), names);
     const std::vector<Chapter> chapters = Chapters(sources);
     CheckMadeUpTexts(sources, chapters, texts);

@@ -86,6 +86,8 @@ void CheckReward(const std::string& reward, const Member& member) {
 bool CheckDetail(const std::string& kind, const std::string& value, const Member& member) {
     using enum game::StatParamKind;
     static const std::unordered_map<game::StatParamKind, Rule> kNames = {
+        {Level, Number(1, 100)},
+        {Rarity, Number(1, 5)},  // stars
         {Element, MemberOf<game::ElementType>()},
         {TeamElement, MemberOf<game::ElementType>()},
         {Block, MemberOf<game::BlockType>()},

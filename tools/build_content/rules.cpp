@@ -301,6 +301,9 @@ void CheckMember(const std::string& scope, std::string_view key, const Member& m
         }
     } else if (value.is_object() && value.contains("Base")) {  // one that differs between groups of players
         CheckMember(scope, key, {value["Base"], value, member.file, member.place, member.names});
+        const Json groups = value.value("Overrides", Json::array());
+        for (const Json& group : groups)
+            CheckMember(scope, key, {group.value("Value", Json()), group, member.file, member.place, member.names});
     } else if (value.is_object() && !value.empty() && engine::ParseNumber<int>(value.begin().key())) {  // by number
         for (const auto& [number, item] : value.items())
             CheckMember(scope, key, {item, value, member.file, member.place + "." + number, member.names});

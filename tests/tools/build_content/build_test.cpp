@@ -345,6 +345,9 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          "ConvertRepGradeModifiers: expected 10 values, one for each grade, found 3"},
         {"config/global.json", R"({ "ManaStoneRatingDivider": { "Base": 0 } })",
          "ManaStoneRatingDivider: expected 0.001 to 1000000, found 0"},
+        {"config/global.json",
+         R"({ "ManaStoneRatingDivider": { "Base": 1, "Overrides": [{ "CohortGroup": "a", "Value": 0 }] } })",
+         "ManaStoneRatingDivider: expected 0.001 to 1000000, found 0"},
         {"battles/chapter_0.json", R"({ "pond": { "PID": 0, "Levels": [0, 2, 3], "Rounds": [["newt"]] } })",
          "pond.Levels: expected 1 to 100, found 0"},
         // Effects that would do nothing
@@ -446,6 +449,23 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          "a.Content.calendarLength: \"Seven\" windows for 1 days"},
         {"events/seasons.json", R"({ "bath": { "SummonCurrencyIcon": 2 } })",
          "bath.SummonCurrencyIcon: assets/currency_icons.json has no SeasonalSummon of this number"},
+        {"events/seasons.json",
+         R"({ "*": { "SummonCurrencyIcon": 1, "AvailableFrom": "2027-01-04", "AvailableUntil": "2027-01-22" },
+              "bath": {}, "nap": { "AvailableFrom": "2027-01-05" } })",
+         "nap.AvailableFrom: nobody would see this guest: bath is there all the time"},
+        {"config/client.json", R"({ "LandingPanels": { "Botom": {} } })",
+         "LandingPanels.Botom: the news have no such area, only Top, Left, Right, Bottom; did you mean \"Bottom\"?"},
+        {"config/client.json", R"({ "RateAppPopupType": { "Base": "Rat" } })",
+         "RateAppPopupType.Base: assets/animations/rate_app.json has no clip \"Rat\""},
+        {"events/popups.json",
+         R"({ "ferry": {
+              "Conditional": { "conditionals": [
+                  { "$type": "CompareGenericUserDataValueConditional", "Key": "ferry", "Value": "sene" }] },
+              "OnOpenActions": { "actions": [
+                  { "$type": "WriteGenericUserDataValue", "Key": "ferry", "Value": "seen" }] } } })",
+         "ferry.Conditional: \"ferry\" is never \"sene\"; did you mean \"seen\"?"},
+        {"drafts/challenges.json", R"({ "task": { "Parameters": "Rarity,6,2" } })",
+         "task.Parameters: expected 1 to 5, found 6"},
         {"talks/reeds.json", R"({ "a": { "Line": [{ "Who": "aunt", "en": "a", "de": "a" }] } })",
          "a.Line: a talk has no such member; did you mean \"Lines\"?"},
         {"board/blocks.json", R"({ "calm": { "one": { "ObjectID": "Fier", "ObjectType": "Base" } } })",
@@ -473,6 +493,7 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
     Write("characters.json", R"({ "aunt": { "InterfaceID": "aunt", "PrefabResourcePath": "aunt" } })");
     Folder game(root_);
     ASSERT_TRUE(game.Write("templates/Boxes.json", R"({ "name": "Kettle" })"));
+    ASSERT_TRUE(game.Write("animations/rate_app.json", R"({ "clips": { "Rate": {} } })"));
     ASSERT_TRUE(game.Write("currency_icons.json",
                            R"([{ "LootType": "SeasonalSummon", "IconList": [{ "Icon": "towel", "PID": 1 }] }])"));
     ASSERT_TRUE(game.Write("templates/aunt.json",
