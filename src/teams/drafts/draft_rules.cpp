@@ -12,6 +12,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/player_tb_draft_data.h"
 #include "data/records/user_data.h"
+#include "data/rules/descriptions.h"
 #include "data/rules/loot_rewards.h"
 #include "data/rules/loss.h"
 #include "engine/base/contains.h"
@@ -246,7 +247,7 @@ std::string Utils::GetTitleString(const Criterion& criterion) {
         case Category:
             return NameOf<MonsterCategory>("FILTER_CAT_", criterion);
         case Grade:
-            return Localise("LOC_GRADE_LETTER", engine::EnumName(MonsterGrade(criterion.Value)),
+            return Localise("LOC_GRADE_LETTER", UtilityMethods::GetMonsterGradeLoc(MonsterGrade(criterion.Value)),
                             Localise("LOC_SORT_GRADE"));
         case Rarity:
             return Localise("FILTER_RARITY_" + std::to_string(criterion.Value));
