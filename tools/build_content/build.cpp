@@ -8,6 +8,7 @@
 #include "battles.h"
 #include "bundles.h"
 #include "catalogue.h"
+#include "content/catalogue/factions.h"
 #include "effects.h"
 #include "engine/base/contains.h"
 #include "engine/base/date.h"
@@ -221,10 +222,15 @@ void CheckSmallNumbers(const Table& table) {
             Report(table.name, row.name + ".PID", "it needs a small number of its own: the next one that is free");
 }
 
-// Whoever has so many trophies is in one of them: one begins where the last one ends.
-void CheckLeagues(const Table& leagues) {
+// Whoever has so many trophies is in one of them: one begins where the last one ends. Each has a shield of its own.
+void CheckLeagues(const Table& leagues, const Names& names) {
     int64_t next = 0;
     for (const Row& row : leagues.rows) {
+        const std::string name = row.value.value("LeagueName", "");
+        if (!name.empty() && !names.pictures.contains("arena/" + name))
+            Report(leagues.name, row.name, "there is no picture \"arena/" + name + "\"");
+        if (!name.empty() && !names.objects.contains(name))
+            Report(leagues.name, row.name, "assets/templates/arena/badges.json has no \"" + name + "\"");
         if (row.value.value("MinTrophies", int64_t{0}) != next)
             Report(leagues.name, row.name + ".MinTrophies",
                    "the leagues leave no gap: expected " + engine::ToText(next));
@@ -367,6 +373,31 @@ void CheckErrands(const Table& lists, const Names& names) {
         }
 }
 
+// An achievement shows the sign of what is counted, too, and of which kind: "DestroyBlocks_Fire".
+void CheckAchievements(const Table& achievements, const Names& names) {
+    for (const Row& row : achievements.rows) {
+        const std::string counted = row.value.value("Stat", ""), details = row.value.value("Parameters", "");
+        const size_t kind = details.find('|');
+        const std::string picture = counted + (kind == details.npos ? "" : "_" + details.substr(kind + 1));
+        if (!counted.empty() && !names.pictures.contains("errands/" + picture))
+            Report(achievements.name, row.name, "there is no picture \"errands/" + picture + "\"");
+    }
+}
+
+// "SeasonRewards2027May_Winner": what the houses pay at the end of that month in place of the usual.
+void CheckHouseSeasons(Sources& sources) {
+    const std::string file = "loot/house_seasons.json", start = "SeasonRewards";
+    for (const std::string& table : sources.TableNames(file)) {
+        if (!table.starts_with(start)) continue;
+        const size_t end = std::min(table.find('_'), table.size());
+        const std::string season = table.substr(start.size(), end - start.size()), place = table.substr(end);
+        const engine::DateTime month = game::ContentFactionData::GetSeasonStartTime(season);
+        const bool is_month = season == engine::ToText(month.Year()) + std::string(engine::MonthName(month.Month()));
+        if ((season != "Default" && !is_month) || (place != "_Winner" && place != "_Loser"))
+            Report(file, table, "no season of the houses asks for this, as for \"SeasonRewards2027May_Winner\"");
+    }
+}
+
 std::string BucketName(const Json& versions) {
     if (!versions.is_array() || versions.empty()) {
         Report("config/versions.json", "", "it must list at least one version");
@@ -403,7 +434,9 @@ void Prepare(const engine::Folder& folder, Parts parts, Sources& sources, const 
     if (parts == Parts::All) CheckObjects(folder, names.texts, pictures);
     CheckPainted(folder, game, names.bodies);
     CheckAskedNames(sources);
-    CheckLeagues(sources.Rows("arena/leagues.json"));
+    CheckHouseSeasons(sources);
+    CheckLeagues(sources.Rows("arena/leagues.json"), names);
+    CheckAchievements(sources.Rows("player/achievements.json"), names);
     CheckSheets(sources.Rows("calendars.json"), game);
     CheckGuests(sources.Rows("events/seasons.json"), game);
     CheckVisits(sources.Rows("events/seasons.json"));

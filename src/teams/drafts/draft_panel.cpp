@@ -305,7 +305,7 @@ void DraftRewardPopup::Show(const ContentTBDraftData& content, std::shared_ptr<P
     GetObject()->SetActive(true);
     Get<engine::Popup>()->Open();
     const SetData reward = held ? Rules::GetDraftReward(content, *held) : SetData();
-    SetWords(RewardTitle, Localise("LOC_" + engine::ToUpper(reward.ChestTemplate)));
+    SetWords(RewardTitle, LocaliseOr("LOC_" + engine::ToUpper(reward.ChestTemplate), Localise("LOC_CHESTBASECOMMON")));
     if (Rewards) Rewards->Show(reward.Rewards);
     chest_.Show(content.InterfaceImageName, content.ImageBundleName, RewardChest);
 }
