@@ -45,11 +45,12 @@ bool IsOfferShown() {
     return PAUConversionSystem::Instance()->IsRunning();
 }
 
-// Nobody talks to a curtain, or through an offer or the banner of a round.
+// Nobody talks to a curtain or the picture of the start, or through an offer or the banner of a round. What the map has to
+// say at the start waits for the same moment, and comes first.
 bool IsStageFree(const TutorialData& tutorial) {
     const bool in_battle = tutorial.TriggerType() == TutorialTriggerType::BattleStart;
     const bool is_talking = !DialogueSystem::IsNull() && DialogueSystem::Instance()->IsBusy();
-    return !is_talking && !IsOfferShown() && !StateManager::IsChangingState() &&
+    return !is_talking && !IsOfferShown() && !SplashScreen::IsShown() && !StateManager::IsChangingState() &&
            (!in_battle || CombatSystemBase::IsNull() || BattleLoader::Instance()->IsPostBattleInitialized);
 }
 
