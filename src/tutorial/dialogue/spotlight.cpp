@@ -2,6 +2,7 @@
 
 #include "engine/scene/template.h"
 #include "engine/ui/image.h"
+#include "monsters/view/monster_info_panel.h"
 #include "ui/controls/small_controls.h"
 
 namespace game {
@@ -37,6 +38,12 @@ void Spotlight::OnEnable() {
     raised_->SetSortingLayer("Foreground");
     raised_->SetSortingOrder(-5);  // between the veil and pop-ups
     raised_->SetHasOwnOrder(true);
+}
+
+// A creature that is lit up can be looked at before it is chosen: its page covers it, as all others.
+void Spotlight::Update() {
+    const MonsterInfoPanel* page = GlobalMonsterInfo::Panel();
+    if (raised_) raised_->SetHasOwnOrder(!page || !page->InfoShowing);
 }
 
 void Spotlight::OnDisable() {

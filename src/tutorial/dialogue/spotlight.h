@@ -13,6 +13,7 @@ public:
     static void Highlight(engine::Object* object, bool on);
 
     void OnEnable() override;
+    void Update() override;
     void OnDisable() override;
 
     DESCRIBE(Spotlight, base(Component))
