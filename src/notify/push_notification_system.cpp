@@ -13,6 +13,7 @@
 #include "engine/data/forms.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
+#include "monsters/tokens/token.h"
 #include "notify/push_notification_stat_listener.h"
 #include "notify/scheduled_push_notification_system.h"
 #include "rewards/chests/chest_system.h"
@@ -230,8 +231,9 @@ State::Type PushNotificationSystem::GetIntentState() const {
 }
 
 // While a chest is open, or only some things can be touched, the screen below stays: it has to clear up after that.
+// A creature that waits for its place in a team goes home by itself.
 static bool IsInTheMiddle() {
-    return EventSystemSingleton::Instance()->InputLimited ||
+    return (EventSystemSingleton::Instance()->InputLimited && !SelectedToken::Selected) ||
            (!ChestSystem::IsNull() && ChestSystem::Instance()->ChestsRef());
 }
 

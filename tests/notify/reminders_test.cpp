@@ -12,6 +12,8 @@
 #include "engine/platform/preferences.h"
 #include "engine/ui/popup.h"
 #include "game_test.h"
+#include "monsters/collection/monster_collection_system.h"
+#include "monsters/tokens/token.h"
 #include "notify/push_notification_popup.h"
 #include "notify/push_notification_stat_listener.h"
 #include "notify/push_notification_system.h"
@@ -21,6 +23,8 @@
 #include "rewards/chests/chests.h"
 #include "services/backend.h"
 #include "services/notifications.h"
+#include "teams/team_panels.h"
+#include "ui/frame/generic_popup_canvas.h"
 #include "ui/frame/pop_up_handler.h"
 #include "ui/inventory/inventory_view.h"
 #include "ui/landing/landing_view.h"
@@ -182,6 +186,26 @@ TEST_F(RemindersTest, AClickClosesWhatLiesOverTheScreen) {
     EXPECT_TRUE(Run([] { return engine::Object::FindAll<engine::Popup>().empty(); }));
     InventoryView::Instance()->Show();
     EXPECT_TRUE(Run([] { return InventoryView::Instance()->ContentComponent; })) << "it can be opened again";
+}
+
+TEST_F(RemindersTest, AClickLeadsAwayFromAFullBarnAndFromACreatureThatWaitsForItsPlace) {
+    const auto is_in = [](State::Type screen) {
+        return StateManager::CurrentState() == screen && !StateManager::IsChangingState();
+    };
+    Open<State::MonsterCollection>();
+    EXPECT_FALSE(MonsterCollectionSystem::Instance()->CanAddMonster(true, 1'000'000));
+    engine::Loop::RunFrames(60);
+    services::backend::ClickNotification("Shop");
+    ASSERT_TRUE(Run([&] { return is_in(State::Shop()); }));
+    EXPECT_TRUE(Run([] { return !GenericPopupCanvas::Instance()->IsShown(); }));
+
+    Open<State::MonsterCollection>();
+    engine::Object::FindAll<TeamMemberPanel>().front()->UseMonster();
+    engine::Loop::RunFrames(30);
+    ASSERT_TRUE(SelectedToken::Selected && EventSystemSingleton::Instance()->InputLimited);
+    services::backend::ClickNotification("Shop");
+    ASSERT_TRUE(Run([&] { return is_in(State::Shop()); }));
+    EXPECT_FALSE(SelectedToken::Selected || EventSystemSingleton::Instance()->InputLimited);
 }
 
 TEST_F(RemindersTest, TheSettingsAreRememberedByName) {

@@ -63,4 +63,9 @@ void GenericPopupCanvas::Hide() {
         Root->SetActive(false);
 }
 
+// A reminder on the device can lead away from under it.
+void GenericPopupCanvas::OnExitState(State::All, State::Type) {
+    if (IsShown()) Hide();
+}
+
 }  // namespace game

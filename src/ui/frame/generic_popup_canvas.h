@@ -5,7 +5,8 @@
 
 #include <functional>
 
-#include "core/base/singleton.h"
+#include "core/base/listeners.h"
+#include "core/state/state_handlers.h"
 #include "engine/scene/fields.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
@@ -14,7 +15,7 @@ namespace game {
 
 DESCRIBED_ENUM(eButtonColorType, Blue, Green, Yellow)
 
-class GenericPopupCanvas final : public MonoSingleton<GenericPopupCanvas> {
+class GenericPopupCanvas final : public ListenerHandlerSingleton<GenericPopupCanvas, IStateHandler<State::All>> {
 public:
     using Action = std::function<void()>;
 
@@ -29,6 +30,7 @@ public:
     bool IsShown() const { return Root && Root->ActiveSelf(); }
     void OnCloseButtonPressed() { Hide(); }
     void Clear();  // the buttons do nothing any more
+    void OnExitState(State::All, State::Type nextState) override;
     void SetActionButtonColor(eButtonColorType color) { Paint(ActionButton, ActionButtonText, color); }
     void SetConfirmButtonColor(eButtonColorType color) { Paint(ConfirmButton, ConfirmButtonText, color); }
 
