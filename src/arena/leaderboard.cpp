@@ -38,7 +38,8 @@ void LeaderboardPlayer::SetPlayer(const LeaderboardRealPlayerInfo& playerInfo, b
     const UserPvPData& player = OwnProfile();
     TrophiesCount = playerInfo.SeasonTrophies;
     current_player_ = currentPlayer;
-    const std::string avatar = currentPlayer ? std::string(engine::EnumName(player.GetAvatar())) : playerInfo.Avatar;
+    const std::string avatar =
+        currentPlayer ? std::string(engine::EnumName(player.GetAvatar())) : player.FaceOfOther(playerInfo.Avatar);
     SetWords(Trophies, UtilityMethods::LocaliseNumberSeperators(TrophiesCount));
     SetWords(Name, engine::Verbatim(currentPlayer ? *player.Name : playerInfo.Name));
     SetPicture(Avatar, arena.GetAvatarIconSprite(avatar));

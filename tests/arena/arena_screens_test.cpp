@@ -108,6 +108,13 @@ TEST_F(ArenaScreensTest, WhoeverHasFoughtStandsOnTheBoards) {
         engine::Loop::RunFrames(60);
         TakePicture(tab);
     }
+    // Nobody else has his face, whatever he has chosen since the cloud told the board.
+    auto& other = *engine::Object::Find("Boards")->GetInChildren<LeaderboardPlayer>();
+    const auto face = [&] { return other.GetObject()->Part<engine::Image>("Face/Picture").Sprite(); };
+    other.SetPlayer({}, true, false);
+    const engine::Sprite own = face();
+    other.SetPlayer({.Avatar = std::string(engine::EnumName(Profile().GetAvatar()))}, false, false);
+    EXPECT_TRUE(face() && face() != own);
     // The player's place stays at the edge where it went.
     const engine::Object* world = engine::Object::Find("Boards")->Child("Content/World");
     ASSERT_TRUE(world);

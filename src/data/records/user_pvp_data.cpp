@@ -52,7 +52,7 @@ Region UserPvPData::GetRegion() const {
 }
 
 std::string UserPvPData::FaceOfOther(const std::string& avatar) const {
-    if (avatar.empty() || avatar != *Avatar) return avatar;
+    if (avatar != engine::EnumName(GetAvatar())) return avatar;
     const size_t faces = engine::EnumOf<game::Avatar>().Names().size();
     return std::string(engine::EnumName(game::Avatar((size_t(GetAvatar()) + 1) % faces)));
 }

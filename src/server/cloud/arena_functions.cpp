@@ -65,7 +65,7 @@ services::backend::Function Tell(Board board) {
                  .Name = rival.Name,
                  .CurrentLeaguePID = league ? league->PID : 0,
                  .SeasonTrophies = of_season ? RivalSeasonTrophies(number, season->SeasonIndex, season->Day) : trophies,
-                 .Avatar = profile ? profile->FaceOfOther(rival.Avatar) : rival.Avatar,
+                 .Avatar = rival.Avatar,
                  .Region = rival.Region});
         }
         std::ranges::stable_sort(players, std::greater(), &LeaderboardRealPlayerInfo::SeasonTrophies);
