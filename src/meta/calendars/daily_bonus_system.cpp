@@ -23,17 +23,6 @@ namespace game {
 
 SYSTEM(DailyBonusSystem)
 
-namespace {
-
-// The counters at the top must not tell before the wheel does.
-void KeepSecret(const std::vector<RewardData>& rewards, bool secret) {
-    for (const RewardData& reward : rewards)
-        for (GainCounter* counter : engine::Object::FindAll<GainCounter>())
-            if (counter->Counts(reward)) secret ? counter->Expect(reward.Quantity) : counter->Land(reward.Quantity);
-}
-
-}  // namespace
-
 // ---- The screen ----
 
 Routine DailyBonusSystem::OpenDailyBonus() {
@@ -134,10 +123,11 @@ Routine DailyBonusSystem::Handle(MDailyBonus::SMsg reply) {
     purse.LastDailyBonusAdTime = reply.LastDailyBonusAdTime;
     IGNotificationSystem::Instance()->Clear(IGNType::DailyBonusAvailable);
     Stats::LogStat(OrvaneAccounts::UserID(), StatType::DailySpin, 1);  // also for whoever leaves while it turns
-    KeepSecret(reply.Rewards, true);
-    RewardReceiver::ApplyRewards(reply.Rewards);
-    if (ContentComponent) co_await ContentComponent->Turn(size_t(reply.PrizeIndex));
-    KeepSecret(reply.Rewards, false);
+    {
+        const Surprise until_it_stands_still(reply.Rewards);
+        RewardReceiver::ApplyRewards(reply.Rewards);
+        if (ContentComponent) co_await ContentComponent->Turn(size_t(reply.PrizeIndex));
+    }
     if (ContentComponent) ContentComponent->ShowPrize(size_t(reply.PrizeIndex), reply.Rewards);
     is_turning_ = false;
     EventSystemSingleton::AllowInput();

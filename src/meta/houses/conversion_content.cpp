@@ -251,8 +251,8 @@ void ConversionContent::ShowReputationToolTip() {
                                      GetObject()->Child("Quarrel/Rope")->Get<engine::RectTransform>());
 }
 
-void ConversionContent::ShowSeasonEnd(const ConversionSystem::PendingSeasonRewards& season) {
-    seasonEnd->Setup(season);
+void ConversionContent::ShowSeasonEnd(ConversionSystem::PendingSeasonRewards season) {
+    seasonEnd->Setup(std::move(season));
 }
 
 // ---- Sure? ----
@@ -339,9 +339,14 @@ void FactionSeasonRewards::Setup(ConversionSystem::PendingSeasonRewards data) {
     GetObject()->Get<engine::Popup>()->Open();
 }
 
+// The season's secret is told when this ends.
+static engine::Async<void> OpenChest(ConversionSystem::PendingSeasonRewards season) {
+    co_await ChestSystem::Instance()->ShowRewards(season.Chest, season.Rewards);
+}
+
 void FactionSeasonRewards::Collect() {
     GetObject()->Get<engine::Popup>()->Close();
-    if (!Data.Rewards.empty()) ChestSystem::Instance()->ShowRewards(Data.Chest, std::exchange(Data.Rewards, {}));
+    if (!Data.Rewards.empty()) OpenChest(std::exchange(Data, {}));
 }
 
 }  // namespace game

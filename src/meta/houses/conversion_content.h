@@ -23,7 +23,7 @@ public:
     void UpdateProjection();  // what the chosen ones would bring
     void UpdateSeasonTimer();
     void ShowMovedIn(const std::vector<RewardData>& results);
-    void ShowSeasonEnd(const ConversionSystem::PendingSeasonRewards& season);
+    void ShowSeasonEnd(ConversionSystem::PendingSeasonRewards season);
 
     // ---- Its buttons ----
     void Donate();
@@ -72,6 +72,7 @@ class FactionSeasonRewards final : public engine::Component {
 public:
     void Setup(ConversionSystem::PendingSeasonRewards data);
     void Collect();
+    void OnDisable() override { Data = {}; }  // he has left, and the rewards are his all the same
 
     DESCRIBE(FactionSeasonRewards, base(engine::Component), method(Collect))
 

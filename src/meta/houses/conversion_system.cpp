@@ -21,6 +21,7 @@
 #include "notify/analytics_system.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
+#include "rewards/hud/presents.h"
 #include "rewards/reward_receiver.h"
 #include "start/auto_open_state_system.h"
 #include "ui/frame/information_pop_up.h"
@@ -228,21 +229,23 @@ Routine ConversionSystem::Handle(MFactionCheckSeasonRewards::SMsg reply) {
         if (IsOver(season.SeasonID)) User().MarkRewardsClaimedForSeason(season.SeasonID);
     for (const auto& season : User().FactionPointsBySeason) season->PointsUnreported = 0;  // the server has told them
     if (reply.ShowSeasonRewards) {
+        auto secret = std::make_shared<Surprise>(reply.Rewards);
         RewardReceiver::ApplyRewards(reply.Rewards);
         PendingRewards = {.Show = true,
                           .Won = reply.Won,
                           .Chest = reply.RewardChest.empty() ? "ChestBaseCommon" : reply.RewardChest,
                           .SeasonID = ContentFactionData::GetPreviousSeasonID(),
-                          .Rewards = reply.Rewards};
+                          .Rewards = reply.Rewards,
+                          .Secret = std::move(secret)};
     }
     WaitingForSeasonRewards = false;
     co_return;
 }
 
 void ConversionSystem::ShowPendingReward() {
-    PendingRewards.Show = false;
+    PendingSeasonRewards season = std::exchange(PendingRewards, {});
     AutoOpenStateSystem::Instance()->FinishCurrentOpenedScreen(this, false);
-    if (Content) Content->ShowSeasonEnd(PendingRewards);
+    if (Content) Content->ShowSeasonEnd(std::move(season));
 }
 
 Routine ConversionSystem::Handle(MFactionAddedUpdate::SMsg push) {

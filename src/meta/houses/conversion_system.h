@@ -17,6 +17,7 @@ namespace game {
 class ConversionContent;
 class MonsterData;
 class MonsterInitData;
+class Surprise;
 
 class ConversionSystem final
     : public ListenerHandlerSingleton<ConversionSystem, IMessageHandler<MFactionCheckSeasonRewards, MsgSender::Server>,
@@ -46,6 +47,7 @@ public:
         bool Show = false, Won = false;
         std::string Chest, SeasonID;
         std::vector<RewardData> Rewards;
+        std::shared_ptr<Surprise> Secret;  // until he has opened the chest
     };
     bool HasSeasonEndedWithParticipation() const;  // the last one, and it isn't paid yet
     void ShowConversionState();

@@ -5,6 +5,7 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/localisation/localise_count.h"
+#include "data/layer/data_layer.h"
 #include "data/rules/descriptions.h"
 #include "data/rules/shop_rules.h"
 #include "data/util/object_type.h"
@@ -102,6 +103,23 @@ Async<void> Presents::FlyHome() {
     for (size_t i = 0; i < rewards_.size(); ++i)
         flights.push_back(game::FlyHome(rewards_[i], Ref<Object>(tiles_[i]->Child("Sign"))));
     co_await engine::All(flights);
+}
+
+// ---- A surprise ----
+
+Surprise::Surprise(const std::vector<RewardData>& rewards) {
+    for (const RewardData& reward : rewards)
+        for (GainCounter* counter : Object::FindAll<GainCounter>(true)) {
+            if (!counter->Counts(reward)) continue;
+            counter->Expect(reward.Quantity);
+            kept_.push_back({dynamic_cast<engine::Component*>(counter), reward.Quantity});
+        }
+}
+
+Surprise::~Surprise() {
+    if (DataLayer::IsNull()) return;  // the game ends
+    for (const Kept& kept : kept_)
+        if (auto* counter = dynamic_cast<GainCounter*>(kept.counter.Get())) counter->Land(kept.amount);
 }
 
 // ---- On their way ----

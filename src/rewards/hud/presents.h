@@ -61,4 +61,20 @@ private:
     int underway_ = 0;
 };
 
+// While it exists, the counters at the top don't tell what he is still going to find: in a chest, on a wheel.
+class Surprise {
+public:
+    explicit Surprise(const std::vector<RewardData>& rewards);  // before the records have them
+    ~Surprise();
+    Surprise(const Surprise&) = delete;
+    Surprise& operator=(const Surprise&) = delete;
+
+private:
+    struct Kept {
+        engine::Ref<engine::Component> counter;
+        int amount = 0;
+    };
+    std::vector<Kept> kept_;
+};
+
 }  // namespace game

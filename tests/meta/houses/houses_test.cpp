@@ -14,6 +14,7 @@
 #include "monsters/monster_collection.h"
 #include "monsters/view/monster_info_panel.h"
 #include "persistence/orvane_accounts.h"
+#include "rewards/chests/chest_system.h"
 #include "ui/frame/tool_tip_manager.h"
 
 namespace game {
@@ -187,12 +188,15 @@ TEST_F(HousesTest, TheEndOfAMonthIsShownAndPaidOnce) {
     WaitForServer();
     ASSERT_TRUE(ConversionSystem::Instance()->HasSeasonEndedWithParticipation());
     const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
+    const std::string told = TextOf("Gems");
     Open<State::Conversion>();
     engine::Loop::RunFrames(90);
     TakePicture("houses_month_over");
+    EXPECT_EQ(TextOf("Gems"), told) << "the chest is still shut";
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 40);
     EXPECT_FALSE(ConversionSystem::Instance()->HasSeasonEndedWithParticipation());
     Open<State::Map>();
+    EXPECT_EQ(TextOf("Gems"), std::to_string(gems + 40));
     Open<State::Conversion>();
     WaitForServer();
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 40);
@@ -219,8 +223,13 @@ TEST_F(HousesTest, AMonthCanEndWhileHeLooksOn) {
     ASSERT_TRUE(Run([=] { return DataLayer::Instance()->UserCurrencyData->HardCurrency == gems + 40; }));
     engine::Loop::RunFrames(60);
     TakePicture("houses_month_turns");
+    EXPECT_EQ(TextOf("Gems"), std::to_string(gems));
     Press("Confirm");
     EXPECT_FALSE(ConversionSystem::Instance()->HasSeasonEndedWithParticipation());
+    ASSERT_TRUE(Run([] { return ChestSystem::Instance()->ChestsRef(); }));
+    EXPECT_EQ(TextOf("Gems"), std::to_string(gems));
+    ChestSystem::Instance()->CleanUp();
+    EXPECT_TRUE(Run([=] { return TextOf("Gems") == std::to_string(gems + 40); }));
 }
 
 TEST_F(HousesTest, AMonthCanEndWhileHeIsElsewhere) {
