@@ -683,6 +683,9 @@ TEST_F(RoundsTest, AnEasierBattleIsEasier) {
         user.SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
     ASSERT_TRUE(load(4));
     EXPECT_EQ(easier(43, BattleTier::Normal), -1);
+    Fight().ShowDefeatScreen();
+    EXPECT_TRUE(Run([] { return Fight().DefeatScreenComponent->EasierWay->ActiveSelf(); }));
+    EXPECT_EQ(battles.GetBattleChapter(easier(43, BattleTier::Normal)), 3);
 }
 
 }  // namespace

@@ -237,10 +237,21 @@ void TagTeamCombatSystem::ShowDefeatScreen() {
     HideGameHelp();
     if (OptionButtons) OptionButtons->SetActive(false);
     CombatSystemBase::ShowDefeatScreen();
-    if (DefeatScreenComponent) SetShown(DefeatScreenComponent->EasierWay, EasierNode() != -1);
+    Start(OfferEasierBattle());
     const auto* review = Get<BattleReview>();
     if (review && DefeatScreenComponent && DefeatScreenComponent->HintText)
         DefeatScreenComponent->HintText->SetContent(Localise(review->Advice()));
+}
+
+// For the first battles of a chapter it lies in the one before.
+engine::Routine TagTeamCombatSystem::OfferEasierBattle() {
+    if (!DefeatScreenComponent) co_return;
+    SetShown(DefeatScreenComponent->EasierWay, false);
+    BattlesDataTable& battles = *BattlesDataTable::Instance();
+    const int chapter = battles.GetBattleChapter(BattleData->PID);
+    if (EasierNode() == -1 && chapter > 0)
+        co_await battles.LoadGroupAdditive(BattlesDataTable::BuildChapterGroupName(chapter - 1));
+    SetShown(DefeatScreenComponent->EasierWay, EasierNode() != -1);
 }
 
 void TagTeamCombatSystem::HideDefeatScreen() {
@@ -279,7 +290,7 @@ void TagTeamCombatSystem::LoseExitCurrentNode() {
     Leave(State::Map());
 }
 
-// The nearest place before it in the chapter whose battle the player has won and that is no harder; not that of a boss.
+// The nearest place before it whose battle the player has won and that is no harder; not that of a boss.
 // A place beside the way counts as the next one after that where it branches off.
 int TagTeamCombatSystem::EasierNode() const {
     const NodesDataTable& nodes = *NodesDataTable::Instance();
@@ -296,7 +307,7 @@ int TagTeamCombatSystem::EasierNode() const {
         const NodeDataTableEntry* node = nodes.GetValue(pid);
         if (!node || !ExtensionMethods::IsMainNode(node->NodeType) || battles.IsBossBattle(node->BattlePID)) continue;
         const auto battle = battles.GetEntry(node->BattlePID);
-        if (!battle) return -1;  // only those of this chapter are loaded, and the end of the last one is often harder
+        if (!battle) return -1;  // of a chapter that isn't loaded
         const bool is_harder = battle->GetRating(DifficultyTier) > BattleData->GetRating(DifficultyTier);
         if (!is_harder && Player().GetBattleProgressBit(node->BattlePID, DifficultyTier, true)) return pid;
     }

@@ -76,6 +76,7 @@ private:
     void RollChest(const RollArguments& how);
     void LimitMonsterTokens();
     MedalQuality Medal() const;
+    engine::Routine OfferEasierBattle();
 };
 
 }  // namespace game
