@@ -1,0 +1,55 @@
+// The names of the places stand on signs, while the player looks there.
+
+#include "core/state/screen_transition.h"
+#include "engine/ui/rect_transform.h"
+#include "game_test.h"
+#include "map/chapter_map.h"
+#include "map/map_manager.h"
+#include "map/node.h"
+
+namespace game {
+namespace {
+
+class SignsTest : public GameTest {
+protected:
+    static engine::Rect OnScreen(const engine::RectTransform& part) {
+        const engine::Rect area = part.Area();
+        const engine::Vec2 low = part.ScreenPoint({area.x, area.y}),
+                           high = part.ScreenPoint({area.x + area.width, area.y + area.height});
+        return {std::min(low.x, high.x), std::min(low.y, high.y), std::abs(high.x - low.x), std::abs(high.y - low.y)};
+    }
+    // How much of the second is under the first.
+    static float Hidden(const engine::Rect& by, const engine::Rect& what) {
+        const float width = std::min(by.x + by.width, what.x + what.width) - std::max(by.x, what.x),
+                    height = std::min(by.y + by.height, what.y + what.height) - std::max(by.y, what.y);
+        return width > 0 && height > 0 ? width * height / (what.width * what.height) : 0;
+    }
+};
+
+TEST_F(SignsTest, HideNoOtherPlace) {
+    for (int won = 0; won < 84; ++won) player.user->BattleProgressT1.SetBattleMedal(won, MedalQuality::Gold);
+    player.user->InferMedalCounts();
+    StartGame();
+    MapManager& map = *MapManager::Instance();
+    for (const auto& [chapter, data] : map.PersistentChapterData)
+        for (const auto& [place, node] : data->PersistentNodeData) {
+            SCOPED_TRACE("place " + std::to_string(place));
+            map.TravelToNode(place);
+            const engine::RectTransform* sign = nullptr;
+            ASSERT_TRUE(Run([&, place = place] {
+                const Node* here = map.LoadedChapter() ? map.LoadedChapter()->FindNode(place) : nullptr;
+                sign = here ? &here->GetObject()->Part<engine::RectTransform>("UI/Sign") : nullptr;
+                return sign && sign->GetObject()->ActiveInHierarchy() &&
+                       !ScreenTransition::Instance()->IsTransitionActive();
+            }));
+            engine::Loop::RunFrames(10);
+            for (const auto& other : map.LoadedChapter()->Nodes) {
+                const auto& number = other->GetObject()->Part<engine::RectTransform>("UI/Number");
+                if (other->PID() == place || !number.GetObject()->ActiveInHierarchy()) continue;
+                EXPECT_LT(Hidden(OnScreen(*sign), OnScreen(number)), 0.1f) << "of place " << other->PID();
+            }
+        }
+}
+
+}  // namespace
+}  // namespace game
