@@ -92,9 +92,14 @@ CheatReply<MCheatMaterialMonsters> DevServerCheats::Serve(MCheatMaterialMonsters
 
 CheatReply<MCheatMonstersMaxLevel> DevServerCheats::Serve(MCheatMonstersMaxLevel::CMsg, PlayerRecords player) {
     const auto creatures = co_await player.LoadData<MonsterInitData>();
+    const MonsterUpgradeDataTable& grades = *MonsterUpgradeDataTable::Instance();
     for (const auto& creature : creatures->DataList) {
-        creature->lvl = MonsterUpgradeDataTable::Instance()->GetMaxLevelForGrade(MonsterGrade::S_Plus);
-        creature->grd = int(MonsterGrade::S);
+        const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(creature->tid);
+        if (!species) continue;
+        // A grade that its rarity doesn't have would leave it without strength.
+        const MonsterGrade grade = grades.ClampGradeForRatity(MonsterGrade::S, species->Rarity);
+        creature->lvl = grades.GetMaxLevelForGrade(grade == MonsterGrade::S ? MonsterGrade::S_Plus : grade);
+        creature->grd = int(grade);
     }
     co_return MCheatMonstersMaxLevel::SMsg();
 }

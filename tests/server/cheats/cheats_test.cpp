@@ -20,6 +20,7 @@
 #include "devtools/developers_game.h"
 #include "engine/data/forms.h"
 #include "game_test.h"
+#include "monsters/monster_factory.h"
 #include "monsters/monster_upgrade_data_table.h"
 #include "persistence/orvane_accounts.h"
 #include "server/cloud/cached_saves.h"
@@ -134,7 +135,7 @@ TEST_F(CheatsTest, Creatures) {
     const std::vector<int> shiny = Ask<MCheatPlus>({}).MIDs;
     const auto creatures = Load<MonsterInitData>();
     for (const auto& creature : creatures->DataList) {
-        EXPECT_EQ(creature->grd, int(MonsterGrade::S));
+        EXPECT_GT(MonsterFactory::CalculateMonsterRating(*creature), 0);
         EXPECT_EQ(creature->IsShiny, std::ranges::count(shiny, *creature->mid) == 1);
     }
 }
