@@ -9,9 +9,9 @@
 #include "content/global.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/subchapters_data_table.h"
-#include "core/clock/timer_manager.h"
 #include "data/rules/lookup.h"
 #include "data/util/parsing.h"
+#include "loot/loot_time.h"
 #include "monsters/monster_collection.h"
 
 namespace game {
@@ -117,7 +117,8 @@ bool CohortRollableConditional::HoldsFor(const UserData& user) const {
 bool HasSeasonalEventRollableConditional::HoldsFor(const UserData& user) const {
     const auto* event =
         ContentLayer::GetDataObject<ContentSeasonalEventData>(user.SeasonalEventData->ActiveSeasonalEvent);
-    return HasSeasonal == (event && event->Available());
+    const double now = LootTime::Now();
+    return HasSeasonal == (event && event->_AvailableBegin < now && now < event->_AvailableEnd);
 }
 
 bool HasCurrencyAmountRollableConditional::HoldsFor(const UserCurrencyData& purse) const {
@@ -129,14 +130,14 @@ bool HasCurrencyAmountRollableConditional::HoldsFor(const UserCurrencyData& purs
 // ---- The time ----
 
 std::optional<bool> DateRangeRollableConditional::Holds(const RollableObjectBase&) const {
-    const double now = TimerManager::GetTime();
+    const double now = LootTime::Now();
     const auto from = engine::ParseDate(AvailableFrom, engine::Zone::Local),
                end = engine::ParseDate(AvaliableEnd, engine::Zone::Local);
     return (!from || from->TotalSeconds() <= now) && (!end || now <= end->TotalSeconds());
 }
 
 std::optional<bool> DayOfWeekRollableConditonal::Holds(const RollableObjectBase&) const {
-    return TimerManager::UtcNow().DayOfWeek() == Day;
+    return engine::DateTime::FromSeconds(LootTime::Now()).DayOfWeek() == Day;
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 // What the client asks before a battle, and tells when it is lost.
 
+#include "core/clock/timer_manager.h"
 #include "data/records/user_booster_data.h"
 #include "engine/core/clock.h"
 #include "server/battle/battle_deeds.h"
@@ -8,6 +9,11 @@
 namespace game {
 
 SERVER_CLASS(DevServerBattle)
+
+void DevServerBattle::CacheBattleRewardSeed(const std::string& uid, int data) {
+    CachedBattleRewardSeedData[uid] = data;
+    begun_[uid] = TimerManager::GetTime();
+}
 
 int DevServerBattle::GetCachedBattleRewardSeed(const std::string& uid, bool deleteEntry) {
     const int* cached = CachedBattleRewardSeedData.Find(uid);

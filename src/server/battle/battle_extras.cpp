@@ -10,6 +10,7 @@
 #include "data/util/object_type.h"
 #include "data/util/stats.h"
 #include "engine/base/contains.h"
+#include "loot/loot_time.h"
 #include "server/battle/dev_server_battle.h"
 #include "server/battle/won_battle.h"
 #include "server/core/dev_server_rewards.h"
@@ -50,6 +51,7 @@ Reply<MBattleRewardAd> DevServerBattle::Serve(MBattleRewardAd::CMsg request, Pla
     if (entry && request.CanGetMonsterToken) {
         const WonBattle battle(entry, request.DifficultyTier, request.UserDisplayedRating,
                                co_await player.LoadData<UserData>());
+        const LootTime then(begun_[request.UserID]);
         engine::Random chance(seed);
         Rewards more = UtilityMethods::GetRewardsFromBattleRollableTable(
                            battle.CommonTable(), battle.HowToRoll(RewardSourceType::Battle, &chance))

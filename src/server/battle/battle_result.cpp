@@ -19,6 +19,7 @@
 #include "data/util/object_type.h"
 #include "engine/base/contains.h"
 #include "engine/base/number.h"
+#include "loot/loot_time.h"
 #include "server/battle/battle_deeds.h"
 #include "server/battle/dev_server_battle.h"
 #include "server/battle/won_battle.h"
@@ -163,8 +164,10 @@ Reply<MBattleResult> DevServerBattle::Serve(MBattleResult::CMsg request, PlayerR
     const auto keys = co_await player.LoadData<UserKeyData>();
     const auto user = co_await player.LoadData<UserData>();
     const WonBattle battle(entry, request.DifficultyTier, request.UserDisplayedRating, user);
-    RollRewards(request, battle, seed, keys->keys, reply);
-
+    {
+        const LootTime then(begun_[request.UserID]);
+        RollRewards(request, battle, seed, keys->keys, reply);
+    }
     last_spoils_[request.UserID] = reply.CommonBattleRewards;
 
     BattleDeeds deeds = DeedsOf(request, *entry);

@@ -11,7 +11,7 @@ class DevServerBattle final
     : public ServerClass<DevServerBattle, MBattleRewardSeed, MBattleEnter, MBattleDefeat, MBattleResult, MBattleRaid,
                          MReviveAttempt, MEquippedConsumables, MBattleRewardAd> {
 public:
-    void CacheBattleRewardSeed(const std::string& uid, int data) { CachedBattleRewardSeedData[uid] = data; }
+    void CacheBattleRewardSeed(const std::string& uid, int data);
     int GetCachedBattleRewardSeed(const std::string& uid, bool deleteEntry);  // -1 when there is none
 
     DESCRIBE(DevServerBattle)
@@ -33,6 +33,7 @@ private:
 
     // By the user's id, until the next start.
     engine::OrderedMap<std::string, int> CachedBattleRewardSeedData;
+    engine::OrderedMap<std::string, double> begun_;                         // when he asked for the seed
     engine::OrderedMap<std::string, std::vector<RewardData>> last_spoils_;  // what a film gives once more
 };
 

@@ -84,7 +84,8 @@ protected:
         return *Ask<MBattleResult>(std::move(request));
     }
     // As the client goes through it, without the fight: it promises rewards, and takes over what the server says.
-    static MBattleResult::SMsg WinForBoth(const MBattleResult::CMsg& victory) {
+    static MBattleResult::SMsg WinForBoth(const MBattleResult::CMsg& victory,
+                                          std::optional<engine::DateTime> end = {}) {
         engine::Object* scene = engine::Object::Create("Battle");
         auto& fight = *scene->Add<TagTeamCombatSystem>();
         fight.BattleData = BattlesDataTable::Instance()->GetEntry(victory.BattleID);
@@ -94,6 +95,7 @@ protected:
         fight.IsMainPathBattle = ExtensionMethods::IsMainNode(fight.BattleData->BattleType);
         Dispatcher::Send(MBattleRewardSeed::CMsg{.UserID = OrvaneAccounts::UserID()});
         EXPECT_TRUE(Run([&] { return fight.BattleRewardSeedReceived; }));
+        if (end) GoTo(*end);
 
         const MBattleResult::SMsg reply = *Ask<MBattleResult>(victory);
         const bool with_amounts = !victory.RewardBonus && victory.AppliedBoostersInBattle.empty();
@@ -265,6 +267,17 @@ TEST_F(BattlesTest, TheClientRollsTheSame) {
         EXPECT_EQ(reply.BattleRewards[i + 1].ObjectId, chest[i].ObjectId);
     }
     EXPECT_EQ(engine::ToJson(reply.CommonBattleRewards), engine::ToJson(common));
+}
+
+// Its card has promised what there is on Sundays.
+TEST_F(BattlesTest, WhatBeginsBeforeMidnightGivesWhatThatDayGives) {
+    StartGame();
+    for (int battle = 0; battle < 20; ++battle) {
+        GoTo(engine::DateTime::From(2027, 1, 10, 23, 59));
+        MBattleResult::CMsg victory = Victory(1);
+        victory.Key = false;
+        WinForBoth(victory, engine::DateTime::From(2027, 1, 11, 0, 1));
+    }
 }
 
 TEST_F(BattlesTest, EachBattleGivesOnlySoManyTokens) {
