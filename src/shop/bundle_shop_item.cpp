@@ -49,7 +49,7 @@ void BundleShopItem::Setup() {
     if (!LastChanceMode) BundleLastChanceSystem::Instance()->RegisterBundle(bundle.PID);
 
     if (BG && !BG->Sprite()) {
-        BG->SetEnabled(false);
+        BG->SetEnabled(false);  // it may have no picture at all
         const bool on_shelf = Section != ShopSection::None || ForceShopBackgroundImage;
         const std::string& name = on_shelf ? bundle.BackgroundShopImageName : bundle.BackgroundImageName;
         if (!name.empty()) LoadBundleImage(name, bundle.ImageBundleName, BG);

@@ -180,27 +180,15 @@ void ShopItemBase::CheckLoadingDone() {
     if (ImageLoaded) SetShown(LoadingSpinner, false);
 }
 
-void ShopItemBase::LoadBundleImage(const std::string& imageName, const std::string& bundleName,
-                                   Ref<engine::Image> imageToSet) {
+engine::Async<void> ShopItemBase::LoadBundleImage(std::string imageName, std::string bundleName,
+                                                  Ref<engine::Image> imageToSet) {
+    const Ref<ShopItemBase> self = this;
     ImageLoaded = false;
     StartLoadingSpinner();
-    DataLoader::Instance()->Start(RunLoadBundleImage(imageName, bundleName, imageToSet));
-}
-
-engine::Routine ShopItemBase::RunLoadBundleImage(std::string image, std::string bundle, Ref<engine::Image> imageToSet) {
-    const Ref<ShopItemBase> self = this;
-    const auto atlas = co_await DataLoader::LoadAsync<engine::SpriteAtlas>(bundle, bundle, AssetBundleLoadType::Cached);
-    const bool is_wanted = atlas && self && imageToSet && self->GetObject()->ActiveInHierarchy();
-    if (is_wanted) {
-        imageToSet->SetSprite(atlas->Get(image.substr(image.find('/') + 1)));
-        imageToSet->SetEnabled(true);
-        self->BundleImagesToRelease.push_back({imageToSet, bundle});
-    } else if (atlas) {
-        DataLoader::ReturnAsset(bundle, true, true, false);
-    }
+    co_await picture_.Show(std::move(imageName), std::move(bundleName), imageToSet);
     if (!self) co_return;
-    self->ImageLoaded = true;
-    self->CheckLoadingDone();
+    ImageLoaded = true;
+    CheckLoadingDone();
 }
 
 // The path can name several pictures, separated by bars; one is chosen. Those that the game doesn't have come from the
@@ -215,10 +203,7 @@ engine::Async<void> ShopItemBase::LoadIcon(std::string IconPath, Ref<engine::Ima
 }
 
 void ShopItemBase::Cleanup() {
-    for (const BundleImage& used : std::exchange(BundleImagesToRelease, {})) {
-        if (used.image) used.image->SetSprite({});
-        DataLoader::ReturnAsset(used.bundle, true, true, false);
-    }
+    picture_.Return();
 }
 
 // ---- Gems ----

@@ -11,6 +11,7 @@
 #include "engine/ui/text.h"
 #include "shop/ad_placement.h"
 #include "shop/shop_section.h"
+#include "ui/bundle_picture.h"
 
 namespace game {
 
@@ -47,8 +48,8 @@ public:
     virtual void StartLoadingSpinner();
     virtual void CheckLoadingDone();
     engine::Async<void> LoadIcon(std::string IconPath, engine::Ref<engine::Image> imageToSet);
-    void LoadBundleImage(const std::string& imageName, const std::string& bundleName,
-                         engine::Ref<engine::Image> imageToSet);
+    engine::Async<void> LoadBundleImage(std::string imageName, std::string bundleName,
+                                        engine::Ref<engine::Image> imageToSet);
     engine::Sprite TryGetIconFromCurrencyTable() const;
     static engine::Sprite TryGetIconFromCurrencyTable(int objectType, int quantity, unsigned pid);
     engine::Object* Picture() const { return ItemIconImage ? ItemIconImage->GetObject() : GetObject(); }
@@ -72,12 +73,7 @@ protected:
     bool ImageLoaded = false;
 
 private:
-    engine::Routine RunLoadBundleImage(std::string image, std::string bundle, engine::Ref<engine::Image> imageToSet);
-    struct BundleImage {
-        engine::Ref<engine::Image> image;
-        std::string bundle;
-    };
-    std::vector<BundleImage> BundleImagesToRelease;
+    BundlePicture picture_;
 };
 
 // Gems, at the store's price.

@@ -125,13 +125,12 @@ private:
     TeamData* SourceTeam() const;  // from which the player came; null for none
     void Step(int by);
     void SendLock();
-    engine::Routine SendLockSoon();
     void TakeLock();
     void LeaveMonsterInfo();
 
     bool is_named_ = false;           // the creature, for this visit
     bool comes_from_battle_ = false;  // that was lost
-    engine::TaskHandle model_, growth_, lock_;
+    engine::TaskHandle model_, growth_;
     std::shared_ptr<MonsterData> before_growth_;
     int wanted_level_ = 0;               // the level to reach; it rises one by one
     bool stones_fly_ = false;            // the first part of its growth

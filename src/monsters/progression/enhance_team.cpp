@@ -40,14 +40,7 @@ void EnhanceSystem::ToggleLock() {
                                     InformationType::Neutral);
     ZXAudioManager::PlayOneShot(ChangeLockState ? SoundEvent::IconUp : SoundEvent::IconDown);
     UpdateLock();
-    lock_.Stop();
-    lock_ = Start(SendLockSoon());
-}
-
-// The game can be closed on this screen.
-engine::Routine EnhanceSystem::SendLockSoon() {
-    co_await engine::RealSeconds(MonsterInfoPanel::kTimeToThinkAgain);
-    SendLock();
+    InvokeLater(MonsterInfoPanel::kTimeToThinkAgain, [this] { SendLock(); });
 }
 
 void EnhanceSystem::UpdateLock() {

@@ -399,14 +399,7 @@ void MonsterInfoPanel::ToggleLock() {
         InformationType::Neutral);
     ZXAudioManager::PlayOneShot(locked ? SoundEvent::IconUp : SoundEvent::IconDown);
     UpdateLock();
-    lock_.Stop();
-    lock_ = Start(SendLockSoon());
-}
-
-// The game can be closed while the papers are open.
-engine::Routine MonsterInfoPanel::SendLockSoon() {
-    co_await engine::RealSeconds(kTimeToThinkAgain);
-    SendLock();
+    InvokeLater(kTimeToThinkAgain, [this] { SendLock(); });
 }
 
 void MonsterInfoPanel::EnhancePressed() {

@@ -91,7 +91,6 @@ private:
     void PreloadModDescriptionTemplates();  // so that the first papers open as quickly as later ones
     void Browse(int step);
     void UpdateLock();
-    engine::Routine SendLockSoon();
     void ShowSide();
     void HideInternal(bool unload);
     void ForgetModel(bool unload);
@@ -104,7 +103,7 @@ private:
 
     bool InfoShowAnimFinished = false, InitialLockState = false, CheckLockChange = false;
     engine::Ref<MonsterCollectionItem> SourceItem;
-    engine::TaskHandle MonsterLoadTask, special_, leader_, lock_;
+    engine::TaskHandle MonsterLoadTask, special_, leader_;
     engine::Ref<engine::Object> ModelPlace;  // of the model that is wanted now
     Lines SpecialModDescriptions, LeaderModDescriptions;
     int ModDescriptionPreloadCount = 5;  // of each

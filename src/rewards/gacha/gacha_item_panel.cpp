@@ -4,7 +4,6 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/shop.h"
-#include "content/loader/data_loader.h"
 #include "content/localisation/localise.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
@@ -58,10 +57,7 @@ void GachaItemPanel::Refresh() {
     SetShown(PremiumEffect, GachaData->PremiumEffect);
     Title->SetContent(GachaData->InterfaceName);
     if (!GachaData->InterfaceDescription.empty()) SubTitle->SetContent(Localise(GachaData->InterfaceDescription));
-    if (Background && !Background->Sprite() && !GachaData->BackgroundImageName.empty()) {
-        Background->SetEnabled(false);
-        LoadBundleImage(GachaData->BackgroundImageName, kPictures, Background);
-    }
+    if (Background && !Background->Sprite() && !GachaData->BackgroundImageName.empty()) ShowPicture();
     if (PanelButton) PanelButton->SetName("PanelButton_" + engine::ToText(GachaPID));
 
     const bool free = HasFreeGachaAvailable();
@@ -145,42 +141,17 @@ void GachaItemPanel::ShowElementalGachaSchedule() {
 
 // ---- Its picture ----
 
-void GachaItemPanel::LoadBundleImage(const std::string& imageName, const std::string& bundleName,
-                                     Ref<Image> imageToSet) {
-    ImageLoaded = false;
-    StartLoadingSpinner();
-    // Goes on while the panel is hidden.
-    DataLoader::Instance()->Start(RunLoadBundleImage(imageName, bundleName, imageToSet));
-}
-
-Routine GachaItemPanel::RunLoadBundleImage(std::string image, std::string bundle, Ref<Image> imageToSet) {
+// Goes on while the panel is hidden.
+engine::Async<void> GachaItemPanel::ShowPicture() {
     const Ref<GachaItemPanel> self = this;
-    const auto atlas = co_await DataLoader::LoadAsync<engine::SpriteAtlas>(bundle, bundle, AssetBundleLoadType::Cached);
-    if (!self || !imageToSet) {
-        if (atlas) DataLoader::ReturnAsset(bundle, true, true, false);
-        co_return;
-    }
-    ImageLoaded = true;
-    CheckLoadingDone();
-    if (!atlas) co_return;
-    imageToSet->SetSprite(atlas->Get(image.substr(image.find('/') + 1)));
-    imageToSet->SetEnabled(true);
-    BundleImagesToRelease.push_back(imageToSet);
-}
-
-void GachaItemPanel::StartLoadingSpinner() {
     SetShown(LoadingSpinner, true);
-}
-void GachaItemPanel::CheckLoadingDone() {
-    if (ImageLoaded) SetShown(LoadingSpinner, false);
+    co_await picture_.Show(GachaData->BackgroundImageName, kPictures, Background);
+    if (self) SetShown(LoadingSpinner, false);
 }
 
 void GachaItemPanel::Cleanup() {
     StopTimers();
-    for (const Ref<Image>& image : std::exchange(BundleImagesToRelease, {})) {
-        if (image) image->SetSprite({});
-        DataLoader::ReturnAsset(kPictures, true, true, false);
-    }
+    picture_.Return();
 }
 
 // ---- In the news ----

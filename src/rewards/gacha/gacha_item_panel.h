@@ -7,6 +7,7 @@
 #include "data/rules/feature_controller.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "ui/bundle_picture.h"
 #include "ui/landing/landing_view_panel.h"
 
 namespace game {
@@ -36,11 +37,7 @@ public:
              method(PannelPressed, ShowGachaDropWeightPanel, ShowElementalGachaSchedule))
 
 private:
-    void LoadBundleImage(const std::string& imageName, const std::string& bundleName,
-                         engine::Ref<engine::Image> imageToSet);
-    engine::Routine RunLoadBundleImage(std::string image, std::string bundle, engine::Ref<engine::Image> imageToSet);
-    void StartLoadingSpinner();
-    void CheckLoadingDone();
+    engine::Async<void> ShowPicture();
     void UpdateDailyGachaTime();
     void UpdateElementalGachaTime();
     void ShowTime(double seconds);
@@ -49,8 +46,7 @@ private:
     engine::Ref<engine::Image> Background;
     engine::Ref<engine::Text> Title, SubTitle, TimerValue, TimerInfo;
     engine::Ref<engine::Object> FreeText, TimerRoot, LoadingSpinner, PremiumEffect, PanelButton, CalendarButton;
-    bool ImageLoaded = false;
-    std::vector<engine::Ref<engine::Image>> BundleImagesToRelease;
+    BundlePicture picture_;
     TimerManager::TimerHandle TimerHandle, DayTimerHandle;
 };
 

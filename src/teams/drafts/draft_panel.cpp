@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "content/catalogue/content_layer.h"
-#include "content/loader/data_loader.h"
 #include "content/localisation/localise.h"
 #include "core/state/state_manager.h"
 #include "core/text/object_extensions.h"
@@ -15,6 +14,7 @@
 #include "data/util/time_text.h"
 #include "engine/base/contains.h"
 #include "engine/base/text.h"
+#include "engine/scene/atlas.h"
 #include "engine/scene/template.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/popup.h"
@@ -54,29 +54,6 @@ void ShowSignOfWish(engine::Object& sign, const Stats::ParamBase& wish) {
     sign.Get<engine::Image>()->SetSprite(SignOfWish(wish));
     sign.Part<engine::Text>("Letter").SetContent(is_grade ? UtilityMethods::GetMonsterGradeLoc(MonsterGrade(wish.Value))
                                                           : "");
-}
-
-// ---- Pictures ----
-
-engine::Async<void> BundlePicture::Show(std::string name, std::string bundle, Ref<engine::Image> on) {
-    if (!on || name.empty()) co_return;
-    on->SetEnabled(false);
-    // The panel may be gone by then, and its image with it.
-    const auto atlas = co_await DataLoader::LoadAsync<engine::SpriteAtlas>(bundle, bundle, AssetBundleLoadType::Cached);
-    if (!atlas) co_return;
-    if (!on) co_return DataLoader::ReturnAsset(bundle, true, true, false);
-    Return();
-    bundle_ = bundle;
-    on_ = on;
-    on->SetSprite(atlas->Get(name.substr(name.find('/') + 1)));
-    on->SetEnabled(true);
-}
-
-void BundlePicture::Return() {
-    if (on_) on_->SetSprite({});
-    on_ = nullptr;
-    if (const std::string bundle = std::exchange(bundle_, {}); !bundle.empty())
-        DataLoader::ReturnAsset(bundle, true, true, false);
 }
 
 // ---- A task ----

@@ -8,23 +8,13 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "monsters/monster_data.h"
+#include "ui/bundle_picture.h"
 
 namespace game {
 
 class MonsterCollectionItem;
 class PlayerTBDraftData;
 class Presents;
-
-// A picture that comes from a bundle, and goes back there.
-class BundlePicture {
-public:
-    engine::Async<void> Show(std::string name, std::string bundle, engine::Ref<engine::Image> on);
-    void Return();
-
-private:
-    std::string bundle_;  // empty: nothing has come
-    engine::Ref<engine::Image> on_;
-};
 
 // One of its tasks.
 class DraftChallengePanel final : public engine::Component {
