@@ -7,6 +7,7 @@
 #include <cstdio>
 #include <ctime>
 #include <optional>
+#include <set>
 #include <thread>
 
 #include "app/film.h"
@@ -203,6 +204,13 @@ void Play(const app::Options& options, app::Window& window, app::Film& film, app
     engine::LogInfo(*engine::Format("Played {0:0.0} s at {1:0} frames a second", played, pace.Pictures() / played));
 }
 
+// Whatever a tap would reach now.
+std::set<std::string> NamesInReach() {
+    std::set<std::string> names;
+    for (const engine::Object* one : engine::Finger::Choices()) names.insert(one->Name());
+    return names;
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -241,7 +249,8 @@ int main(int count, char** words) {
 
     bool done = true;
     if (!engine::Finger::WaitsFor().empty()) {
-        engine::LogError("'" + engine::Finger::WaitsFor() + "' could not be tapped");
+        engine::LogError("'" + engine::Finger::WaitsFor() + "' could not be tapped, only " +
+                         engine::Join(NamesInReach(), ", "));
         done = false;
     }
     if (!options.until.empty() && !IsOpen(options.until)) {

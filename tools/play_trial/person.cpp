@@ -167,9 +167,7 @@ void Person::GoOn() {
 }
 
 void Person::TapSomething() {
-    std::vector<Object*> choice;
-    for (const auto* control : Object::FindAll<engine::Control>())
-        if (engine::Finger::CanTap(control->GetObject())) choice.push_back(control->GetObject());
+    const std::vector<Object*> choice = engine::Finger::Choices();
     if (!choice.empty()) engine::Finger::Tap(choice[size_t(engine::RandomInt(0, int(choice.size())))]);
     Pause(kind_.pace);
 }
@@ -185,8 +183,7 @@ bool Person::GoTo(State::Type screen) {
 // Where he is, and what he could tap.
 std::string Person::Surroundings() {
     std::string all(StateManager::CurrentState().Name());
-    for (const auto* control : Object::FindAll<engine::Control>())
-        if (engine::Finger::CanTap(control->GetObject())) all += " " + control->Name();
+    for (const Object* control : engine::Finger::Choices()) all += " " + control->Name();
     return all;
 }
 

@@ -91,9 +91,7 @@ void Tell(const std::string& deed) {
 // ---- What he does ----
 
 void TapSomething() {
-    std::vector<Object*> choice;
-    for (const auto* control : Object::FindAll<engine::Control>())
-        if (engine::Finger::CanTap(control->GetObject())) choice.push_back(control->GetObject());
+    std::vector<Object*> choice = engine::Finger::Choices();
     const bool stays = !how.duels || engine::RandomInt(0, 8) > 0;
     if (how.fights && stays) std::erase_if(choice, [](const Object* one) { return one->Name().starts_with("GiveUp"); });
     if (choice.empty()) return;

@@ -46,11 +46,21 @@ std::optional<Vec2> FindPoint(const Object* object) {
     return std::nullopt;
 }
 
+// What is seen of a button can lie beside its own place.
+std::optional<Vec2> FindPointOfButton(const Object* object) {
+    if (const std::optional<Vec2> point = FindPoint(object)) return point;
+    if (!object->Get<Control>()) return std::nullopt;
+    for (const Object* part : object->Children())
+        if (!part->Get<Control>())
+            if (const std::optional<Vec2> point = FindPoint(part)) return point;
+    return std::nullopt;
+}
+
 // On the first object of that name that can be tapped: every row of a list has its button.
 std::optional<Vec2> FindPoint(std::string_view name) {
     for (const RectTransform* rect : Object::FindAll<RectTransform>())
         if (rect->Name() == name)
-            if (const std::optional<Vec2> point = FindPoint(rect->GetObject())) return point;
+            if (const std::optional<Vec2> point = FindPointOfButton(rect->GetObject())) return point;
     return std::nullopt;
 }
 
@@ -73,7 +83,14 @@ const bool hooked = (Loop::On(Phase::EndOfFrame, TapNext), true);
 }  // namespace
 
 bool CanTap(const Object* object) {
-    return object && FindPoint(object);
+    return object && FindPointOfButton(object);
+}
+
+std::vector<Object*> Choices() {
+    std::vector<Object*> choices;
+    for (const Control* control : Object::FindAll<Control>())
+        if (CanTap(control->GetObject())) choices.push_back(control->GetObject());
+    return choices;
 }
 
 bool Tap(std::string_view name) {
@@ -81,7 +98,7 @@ bool Tap(std::string_view name) {
 }
 
 bool Tap(const Object* object) {
-    return TapAt(object ? FindPoint(object) : std::nullopt);
+    return TapAt(object ? FindPointOfButton(object) : std::nullopt);
 }
 
 bool Drag(std::string_view name, Vec2 way, int frames) {

@@ -3,6 +3,7 @@
 // as the player. Masks, groups, covering windows, disabled buttons and the gate all count.
 
 #include <string>
+#include <vector>
 
 #include "engine/core/object.h"
 
@@ -10,6 +11,7 @@ namespace engine::Finger {
 
 // Whether a tap in the middle of the object would reach it now.
 bool CanTap(const Object* object);
+std::vector<Object*> Choices();  // all buttons and other controls for which that holds
 
 // Taps at the start of the next frame. False, and no tap, when the object is missing or covered. Of several with that
 // name it takes the first that can be tapped.

@@ -424,6 +424,12 @@ TEST_F(EventTest, ObjectsAreTappedByNameAsSoonAsTheyCanBe) {
     Loop::RunFrames(2);
     EXPECT_EQ(Frame(), "Play:exit List:prepare List:begin List:drag0 List:drag0 List:end ");
 
+    Object* menu = Panel("Menu", canvas, {0, 5000});
+    menu->Add<Button>();
+    EXPECT_FALSE(Finger::CanTap(menu));
+    Panel("Sign", menu, {0, -4500});  // all that is seen of it
+    EXPECT_EQ(Finger::Choices(), std::vector{menu});
+
     Object* curtain = Panel("Curtain", canvas, {}, {1080, 1920});
     EXPECT_FALSE(Finger::CanTap(play));
     Finger::TapWhenPossible("Quit");
