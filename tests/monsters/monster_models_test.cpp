@@ -158,5 +158,5 @@ TEST_F(MonsterModelsTest, AScreenShowsOneAtATime) {
 TEST_F(MonsterModelsTest, EveryCreatureCanBeFound) {
     ASSERT_TRUE(Run([] { return !ContentLayer::GetDataObject<ContentMonsterData>(0)->LocationString.empty(); }));
     for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>())
-        if (!species->IsBoss) EXPECT_NE(species->LocationString, "") << species->InterfaceName;
+        if (!species->IsBoss) EXPECT_NE(species->LocationString, "") << species->InterfaceName << " is in no hatchery";
 }
