@@ -35,7 +35,7 @@ REGISTER(ArenaInfoPopUp)
 
 namespace {
 
-constexpr float kMomentToCancel = 0.2f;  // seconds after the answer in which it still counts
+constexpr float kMomentToCancel = 0.2f;  // seconds after the answer in which the search can still be called off
 
 // At his first visit others learn how he looks and what he is called: as in the story, with the number of his profile.
 void Introduce(UserPvPData& player) {

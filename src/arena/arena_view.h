@@ -112,7 +112,7 @@ public:
 
 private:
     void Answer(SoundEvent sound, TutorialCompletionType tapped) const;
-    bool IsShown() const;  // and he isn't leaving
+    bool IsShown() const;  // and the player isn't leaving
     void ShowScreen(bool shown);
     void CloseHelp();
     void ShowTeam();

@@ -209,7 +209,7 @@ void BattleVsScreen::PutIntoTeams(std::vector<int> members) {
 void BattleVsScreen::OnClickRerollButton() {
     if (!IsActive()) return;  // the season has ended while he was asked for gems
     if (engine::Clock::RealNow() - met_at_ < engine::Input::double_tap_time)
-        return;  // a second tap, meant for the one before
+        return;  // a second tap, meant for the opponent before
     ZXAudioManager::PlayOneShot(SoundEvent::BtnTab);
     const PriceTag price{ZXObjectType::SoftCurrency, OwnProfile().RerollCost()};
     if (!AskForMissing(price, this, [this] { OnClickRerollButton(); })) DoReroll();

@@ -13,7 +13,7 @@ class UserPvPData;
 
 struct KeptFight {
     std::string UserID;
-    int Trophies = 0, FightsToday = 0;  // that he had before it counted
+    int Trophies = 0, FightsToday = 0;  // that the player had before this fight counted
     int OpponentTrophies = 0;
     int GlobalSeasonDay = 0, PlayerWinRounds = 0, OpponentWinRounds = 0;
 

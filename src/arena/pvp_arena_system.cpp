@@ -27,7 +27,7 @@ SYSTEM(PvPArenaSystem)
 
 namespace {
 
-constexpr size_t kRemembered = 20;  // others, until somebody may be met again
+constexpr size_t kRemembered = 20;  // opponents who aren't proposed again yet
 constexpr float kTimeToRead = 4;    // seconds
 
 engine::Sprite Find(const std::string& name) {

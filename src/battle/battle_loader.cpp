@@ -67,7 +67,7 @@ engine::Routine BattleLoader::PostLoadBattle() {
     IsPostBattleInitialized = true;
 }
 
-// Until the battle has been won.
+// Heard each time until the battle has been won.
 engine::Routine BattleLoader::PlayOpeningDialogue() {
     const UserData& user = *DataLayer::Instance()->UserGameData;
     if (BattleEntry->dialogue_id.empty() || user.CurrentBattleTier() != BattleTier::Normal ||

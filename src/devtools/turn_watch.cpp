@@ -55,7 +55,7 @@ void TurnWatch::Look() {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (!flow || !flow->PlayerTeam || !flow->EnemyTeam || !board || !board->Controller()) return;
 
-    // A drop begins his move, or a special.
+    // The player's move begins with a drop, or with a special.
     const int drops = std::exchange(drops_, board->Controller()->Drops);
     const bool was_awaited = std::exchange(was_awaited_, flow->WaitForPlayerCollectionProcess);
     if (drops != drops_ && !board->IsEnemyMove) Begin(false);

@@ -424,8 +424,7 @@ TEST_F(TurnTest, AutoPlayBeginsAlsoWhileNewBlocksRise) {
     EXPECT_TRUE(Run([&] { return turns == 1; }));
 }
 
-// By moves, by the clock, by both; collected after each move, or all at the end.
-// However short it is: the move that sets off the clock is played to its end.
+// However short the time is: the move that sets off the clock is played to its end.
 TEST_F(TurnTest, ATurnWithoutTimeHasOneMove) {
     system->UseTimer = true;
     system->TurnTimeLimit = 0;
@@ -441,6 +440,7 @@ TEST_F(TurnTest, ATurnWithoutTimeHasOneMove) {
     CheckBlocks();
 }
 
+// Limited by moves, by the clock, or by both; collected after each move, or all at the end.
 TEST_F(TurnTest, ALimitedTurnEndsOnceWhateverThePlayerDoes) {
     struct Case {
         bool timer, limit, defer;

@@ -101,7 +101,7 @@ void Statement::AddAction(std::string_view ActionText) {
 
 // ---- While it is spoken ----
 
-// What the player hurried last time counts for last time.
+// Spoken again, it takes its time again, also if the player hurried it before.
 void StatementBase::Freshen() {
     for (const auto& action : Actions) action->Skip = action.get() == SkipInputAction;
     for (StatementPage& page : StatementPages) std::ranges::fill(page.FormatStrings, "");
