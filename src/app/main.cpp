@@ -214,7 +214,7 @@ std::set<std::string> NamesInReach() {
 }  // namespace
 
 int main(int count, char** words) {
-    mallopt(M_ARENA_MAX, 1);  // else each thread keeps the memory of the pictures that it has painted
+    mallopt(M_ARENA_MAX, 1);             // else each thread keeps the memory of the pictures that it has painted
     mallopt(M_MMAP_THRESHOLD, 4 << 20);  // the largest are given back at once; with smaller ones that takes too long
     const app::Options options = app::ParseOptions({words + 1, words + count});
     if (options.help || !options.error.empty()) {

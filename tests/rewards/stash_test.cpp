@@ -33,6 +33,7 @@ class StashTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
+        player.user->SaveCreationTime += 86'400'000;  // tomorrow: no letter has brought anything yet
         StartGame();
     }
     // They were not claimed in time, and stay for so many seconds more.
