@@ -339,14 +339,15 @@ void FactionSeasonRewards::Setup(ConversionSystem::PendingSeasonRewards data) {
     GetObject()->Get<engine::Popup>()->Open();
 }
 
-// The season's secret is told when this ends.
+// The season holds its Surprise: the counters at the top tell of the presents when the player has seen them all.
 static engine::Async<void> OpenChest(ConversionSystem::PendingSeasonRewards season) {
     co_await ChestSystem::Instance()->ShowRewards(season.Chest, season.Rewards);
 }
 
 void FactionSeasonRewards::Collect() {
+    ConversionSystem::PendingSeasonRewards season = std::exchange(Data, {});
     GetObject()->Get<engine::Popup>()->Close();
-    if (!Data.Rewards.empty()) OpenChest(std::exchange(Data, {}));
+    if (!season.Rewards.empty()) OpenChest(std::move(season));
 }
 
 }  // namespace game
