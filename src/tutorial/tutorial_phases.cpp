@@ -249,6 +249,8 @@ bool TutorialSystem::CanGoOn() const {
     const TutorialCompletionType type = CurrentPhase->CompletionType();
     // A won fight needs no more lessons: "it is getting weak" would come too late.
     if (CurrentPhase->Complete) return !(IsAboutFight(type) && story && IsWon(*story));
+    // Elsewhere nobody waits for him to buy something, and the arena takes whoever is taught for a beginner.
+    if (type == TutorialCompletionType::PurchaseComplete) return StateManager::IsState<State::Shop>();
     if (IsAboutScreen(type)) return !StateManager::CurrentState().IsMajor();
     return is_fighting || !IsAboutFight(type);
 }
@@ -261,25 +263,11 @@ bool TutorialSystem::IsAboutFight(TutorialTriggerType type) {
 
 // One that lies over the map, the town or a battle.
 bool TutorialSystem::IsAboutScreen(TutorialCompletionType type) {
-    static constexpr TutorialCompletionType kMoments[] = {TutorialCompletionType::PurchaseComplete,
-                                                          TeamMemberSelected,
-                                                          MonsterUsed,
-                                                          MonsterSelected,
-                                                          TeamPanelSelected,
-                                                          MonsterInfoShown,
-                                                          GenderSelected,
-                                                          EggIncubated,
-                                                          StarterMonsterSelected,
-                                                          FactionSelected,
-                                                          MonsterAdded,
-                                                          MonsterLevelUpComplete,
-                                                          MonsterUpgraded,
-                                                          EnhanceRefreshed,
-                                                          TeamMonsterDeposited,
-                                                          MonsterDexShown,
-                                                          SkipIncubationTapped,
-                                                          EggSelected,
-                                                          GachaSelected};
+    static constexpr TutorialCompletionType kMoments[] = {
+        TeamMemberSelected,     MonsterUsed,     MonsterSelected,        TeamPanelSelected,    MonsterInfoShown,
+        GenderSelected,         EggIncubated,    StarterMonsterSelected, FactionSelected,      MonsterAdded,
+        MonsterLevelUpComplete, MonsterUpgraded, EnhanceRefreshed,       TeamMonsterDeposited, MonsterDexShown,
+        SkipIncubationTapped,   EggSelected,     GachaSelected};
     return engine::Contains(kMoments, type);
 }
 

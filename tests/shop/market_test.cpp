@@ -144,6 +144,11 @@ TEST_F(MarketTest, WhoseFirstPurchaseIsAGiftIsFreeAgain) {
         << "he need not buy anything";
 
     ASSERT_TRUE(hear_them_out());
+    Open<State::MonsterCollection>();
+    EXPECT_TRUE(Run([&] { return !lessons.TutorialRunning(); })) << "it goes with him to all other screens";
+    Open<State::Hub>();
+
+    ASSERT_TRUE(hear_them_out());
     for (const auto& item : ShopUserInterface::Instance()->ShopItems)
         if (const auto* today = dynamic_cast<const DailyStoreItem*>(item.Get());
             today &&
