@@ -402,6 +402,27 @@ TEST_F(RoundsTest, WhoTapsSeesTheirMoveFaster) {
     EXPECT_EQ(engine::Clock::Scale(), 1);
 }
 
+// The pause screen can come in any frame, also while it is settled whose special is ready.
+TEST_F(RoundsTest, TheGamePlaysOnForThePlayerAfterAPause) {
+    Enter(1);
+    for (const auto* team : {static_cast<TagTeam*>(&Ours()), static_cast<TagTeam*>(&Theirs())})
+        for (const auto& one : team->Combatants) one->Attack = 0;
+    DropCollectionSystem::TypedInstance()->ToggleAutoPlay();
+    TagTeamCombatFlow& flow = *Fight().TypedCombatFlow;
+    for (const int frames : {0, 1, 2}) {
+        SCOPED_TRACE(frames);
+        ASSERT_TRUE(Run([&] { return flow.CurrentTurn == eTurn::Enemy; }));
+        ASSERT_TRUE(Run([&] { return flow.CurrentTurn == eTurn::Player && flow.WaitForPlayerCollectionProcess; }));
+        Fight().Specials->SetSpecial(SpecialType::Opponent, Theirs().CurrentCombatant, true, true);  // it was theirs
+        engine::Loop::RunFrames(frames);
+        Fight().Pause();
+        ASSERT_TRUE(Fight().Paused);
+        engine::Loop::RunFrames(60);
+        Fight().Unpause();
+    }
+    EXPECT_TRUE(Run([&] { return flow.CurrentTurn == eTurn::Enemy; }));
+}
+
 // Another screen can be opened at any moment, also while a blow or the victory is on its way.
 TEST_F(RoundsTest, ABattleThatIsLeftGoesNoFurther) {
     auto& results = Answers(MBattleResult::SMsg());

@@ -112,9 +112,9 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
         if (!IsAutoPlaying()) EnableTagging();
         co_await PlayerTeam->PreparationCoroutine();
         ApplyPlayerTurnStartModifiers();
-        HasTurnBegun = true;
         co_await CheckTeamLoss(PlayerTeam);
         CheckForSpecialActivation(true);
+        HasTurnBegun = true;  // auto-play asks at once whose special is ready
         if (system && system->TurnIndicator) {
             system->TurnIndicator->SetEnemyTurn(false);
             system->TurnIndicator->SetPlayerTurn();
