@@ -6,9 +6,12 @@
 
 #include "bundles.h"
 #include "combat/modifier_type.h"
+#include "content/catalogue/arena.h"
 #include "content/localisation/text_localiser.h"
 #include "core/state/state_root_component.h"
+#include "data/records/user_pvp_data.h"
 #include "data/rules/descriptions.h"
+#include "data/vocabulary.h"
 #include "engine/base/spelling.h"
 #include "engine/base/text.h"
 #include "engine/data/enums.h"
@@ -77,6 +80,46 @@ TEST_F(Assets, HaveTheTextsThatTheCodeNames) {
         const std::string text = code.Read(file).bytes;
         for (std::sregex_iterator found(text.begin(), text.end(), id), end; found != end; ++found)
             EXPECT_EQ(NoSuchText((*found)[1], ids_), "") << file;
+    }
+}
+
+// Where the code puts an id together from the name of something, everything of that kind has its text.
+TEST_F(Assets, HaveTheTextsThatTheCodePutsTogether) {
+    using namespace game;
+    struct Kind {
+        std::vector<std::string_view> names;
+        std::vector<const char*> texts;
+    };
+    const auto names_to = [](auto last) {  // those behind it are no things, as "All" and "None"
+        std::vector<std::string_view> names;
+        for (const auto value : engine::EnumValues<decltype(last)>())
+            if (int(value) >= 0 && value <= last) names.push_back(engine::EnumName(value));
+        return names;
+    };
+    const Kind kinds[] = {
+        {names_to(ElementType::Inert),
+         {"FILTER_*", "TOOLTIP_ELEMENT_*", "TOOLTIP_MANASTONE_*", "TOOLTIP_REWARD_MANASTONE_*"}},
+        {names_to(MonsterCategory::Spirit), {"FILTER_CAT_*", "TOOLTIP_TYPE_*"}},
+        {names_to(MonsterClass::Boss), {"CLASS_*", "CLASS_*_INFO", "*_ABILITY_NAME", "TOOLTIP_*"}},
+        {names_to(ContentRarity::Mythical),
+         {"TOOLTIP_RARITY_*", "LOC_MONSTERDEX_*_TITLE", "LOC_MONSTERDEX_WILD_*_BODY", "LOC_RUNE_*_1", "LOC_RUNE_*_4"}},
+        {{"1", "2", "3", "4", "5"},
+         {"FILTER_RARITY_*", "LOC_RUNE_INFO_CHARGE_*", "LOC_RUNE_INFO_RARITY_*", "LOC_RUNE_AFFINITY_DESC_*",
+          "LOC_DRAFT_DIFFICULTY_*", "LOC_DRAFT_DIFFICULTY_*_TIP"}},
+        {names_to(BattleTier::Extreme), {"LOC_DIFFICULTY_*"}},
+        {names_to(BoosterType::KeysRefillTime2x), {"LOC_BOOSTER_*", "LOC_BOOSTER_*_DESC"}},
+        {names_to(PushNotificationCategory::Other), {"LOC_PN_*", "LOC_PN_*_NOTE"}},
+        {names_to(Region::None), {"LOC_ARENA_REGION_*"}},
+        {names_to(SeasonLeaderboardCategory::Champion), {"LOC_ARENA_LEAGUE_*"}},
+        {{"January", "February", "March", "April", "May", "June", "July", "August", "September", "October", "November",
+          "December"},
+         {"LOC_MONTH_*"}},
+    };
+    for (const Kind& kind : kinds) {
+        EXPECT_GE(kind.names.size(), 3u);
+        for (const char* text : kind.texts)
+            for (const std::string_view name : kind.names)
+                EXPECT_EQ(NoSuchText(engine::Replace(text, "*", engine::ToUpper(name)), ids_), "");
     }
 }
 
