@@ -120,6 +120,10 @@ void NECPopupPurchasePremium::Show(int typeRequired, int typeDeficit) {
     });
     std::ranges::stable_sort(packs, {}, &ContentDataObject::QuantityValue);
     NoPacksObject->SetActive(packs.empty());
+    // Whoever came for coins also hears how many, and that they can be won.
+    NoPacksObject->Get<engine::Text>()->SetContent(typeRequired == ZXObjectType::SoftCurrency
+                                                       ? LocaliseCount("LOC_NEC_OR_COINS", typeDeficit)
+                                                       : Localise("LOC_NEC_NO_PACKS"));
     // Gems aren't sold. But boxes and the paper, which cost a signature, may hold enough of them.
     SetShown(MarketButton, packs.empty() && Shop::CanGoToMarket() && Stall::GemsLeftToSign() >= RequiredToBuy);
     Fill(PremiumItems, OneOfEach(packs), packs.size() == 2);

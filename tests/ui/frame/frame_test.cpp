@@ -152,8 +152,13 @@ TEST_F(FrameTest, MissingCoinsAreBoughtForGemsAndTheRequesterGoesOn) {
         PopUps().ShowNEC(ZXObjectType::HardCurrency, gems);
         Loop::RunFrames(3);
         EXPECT_EQ(TextOf("Message"), words);
+        EXPECT_EQ(TextOf("NoPacks").substr(0, 6), "Nobody");
         PressEscape();
     }
+    PopUps().ShowNEC(ZXObjectType::SoftCurrency, 1000000);
+    Loop::RunFrames(3);
+    EXPECT_EQ(TextOf("NoPacks").substr(0, 24), "Or 1,000,000 more coins.") << "it is coins that he lacks";
+    PressEscape();
     EXPECT_EQ(std::pair(converted, cancelled), std::pair(1, 0));
 }
 
