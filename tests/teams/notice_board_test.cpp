@@ -270,6 +270,14 @@ TEST_F(NoticeBoardTest, WhoNearlySuitsCanBeRaisedFromThere) {
     Settle();
     TakePicture("notice_grown");
     EXPECT_TRUE(Letter().Content->IsChoosing());
+
+    Tap(nearly);
+    Settle();
+    Press("Info");
+    Settle();
+    Press("Raise");  // on his papers
+    ASSERT_TRUE(Run([] { return IsAt(State::Enhance()); }));
+    EXPECT_EQ(EnhanceSystem::Instance()->TargetLevel, 5);
 }
 
 TEST_F(NoticeBoardTest, WithoutALetterThereIsOnlyTheBoard) {

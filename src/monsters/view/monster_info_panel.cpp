@@ -402,7 +402,9 @@ void MonsterInfoPanel::ToggleLock() {
     InvokeLater(kTimeToThinkAgain, [this] { SendLock(); });
 }
 
+// From a tile as the tile's own button: whoever has to grow for a notice is led back to it then.
 void MonsterInfoPanel::EnhancePressed() {
+    if (SourceItem && SourceItem->ItemData == MonsterData) return SourceItem->Enhance();
     MonsterCollectionSystem::Instance()->OpenFor(State::Enhance(), MonsterData);
 }
 
