@@ -334,7 +334,7 @@ bool TeamBuildingSystemSelect::OnUse(MonsterCollectionItem& item) {
     return SetMonster(item.ItemData->MUID, place);
 }
 
-void TeamBuildingSystemSelect::OnUnlocked() {
+void TeamBuildingSystemSelect::OnLockChanged() {
     CalculateMonsterLists();
     if (Content) Content->ShowLists();
 }

@@ -76,7 +76,7 @@ public:
     bool OnTap(MonsterCollectionItem& item) override;
     bool OnUse(MonsterCollectionItem& item) override;
     bool MayJoin(const MonsterCollectionItem& item) const override;
-    void OnUnlocked() override;
+    void OnLockChanged() override;
     void OnEnhance(MonsterCollectionItem& item) override;
     const ContentTBChallengeData* Challenge() const override { return CurrentChallenge; }
     bool OnBack() override;

@@ -160,8 +160,22 @@ TEST_F(NoticeBoardTest, WhoIsKeptStaysAndSaysWhy) {
     EXPECT_EQ(Chosen(), 1);
     EXPECT_TRUE(IsAt(State::TeamBuildingSelect()));
 
-    // A lock can be taken off on the spot.
+    // A lock can be taken off on the spot: on his papers, or at once.
     Press("Choose");
+    Settle();
+    Tap(hens.at(2));
+    Settle();
+    Press("Info");
+    Settle();
+    Press("Lock");
+    GlobalMonsterInfo::Panel()->Hide();
+    Settle();
+    Tap(hens.at(2));
+    Settle();
+    EXPECT_GE(Letter().GetMonsterIndex(hens.at(2)), 0);
+    Tap(hens.at(2));
+    MonsterCollection::Instance()->GetMonsterData(hens.at(2))->InitData->IsLocked = true;
+    Letter().OnLockChanged();
     Settle();
     Tap(hens.at(2));
     Settle();

@@ -29,8 +29,8 @@ public:
     virtual bool OnTap(MonsterCollectionItem& item) { return false; }  // true: that was all
     virtual bool OnUse(MonsterCollectionItem& item) { return false; }
     virtual bool MayJoin(const MonsterCollectionItem& item) const { return false; }  // its own team
-    virtual void OnUnlocked() {}                            // the player has taken the lock off one of the creatures
-    virtual void OnEnhance(MonsterCollectionItem& item) {}  // before the player goes there
+    virtual void OnLockChanged() {}  // the player has locked one of the creatures, or unlocked it
+    virtual void OnEnhance(MonsterCollectionItem& item) {}                       // before the player goes there
     virtual bool SetMonster(int muid, int place) { return false; }               // into its own team
     virtual const ContentTBChallengeData* Challenge() const { return nullptr; }  // a draft's
     virtual void OnCarrying(bool carried) {}  // a creature; its own buttons are in the way then

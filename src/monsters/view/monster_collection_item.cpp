@@ -278,7 +278,7 @@ void MonsterCollectionItem::Unlock() {
     ItemData->InitData->IsLocked = false;
     UpdateLock();
     Screen().HideSelecters();
-    if (ICollectionGuest* guest = Screen().Guest()) guest->OnUnlocked();
+    if (ICollectionGuest* guest = Screen().Guest()) guest->OnLockChanged();
 }
 
 void MonsterCollectionItem::Donate() {

@@ -20,6 +20,7 @@
 #include "engine/base/text.h"
 #include "engine/scene/template.h"
 #include "engine/ui/popup.h"
+#include "monsters/collection/collection_guest.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/monster_factory.h"
 #include "monsters/monster_upgrade_data_table.h"
@@ -351,6 +352,8 @@ void MonsterInfoPanel::SendLock() {
     Dispatcher::Send(MLockMonster::CMsg{
         .UserID = OrvaneAccounts::UserID(), .MonsterID = MonsterData->MUID, .LockedState = InitialLockState});
     if (SourceItem && SourceItem->ItemData == MonsterData) SourceItem->UpdateLock();
+    if (MonsterCollectionSystem::IsNull()) return;
+    if (ICollectionGuest* guest = MonsterCollectionSystem::Instance()->Guest()) guest->OnLockChanged();
 }
 
 void MonsterInfoPanel::RefreshMonster() {
