@@ -135,6 +135,7 @@ void CheckAskedNames(Sources& sources) {
     struct Asked {
         const char *file, *member;  // without a member: by the name of the row, or of the table
         std::vector<std::string> names;
+        const char* list = "";  // the member of the file that has the rows, where it isn't the file itself
     };
     static const Asked kAsked[] = {
         {"characters.json", "InterfaceID", {"Jade", "Clay"}},  // the player, in talks
@@ -148,10 +149,12 @@ void CheckAskedNames(Sources& sources) {
         {"loot/house_seasons.json", "", {"SeasonRewardsDefault_Winner", "SeasonRewardsDefault_Loser"}},
         {"player/effects.json", "", {"ConsumableReward"}},
         {"player/cohorts.json", "Cohort", {"gachaad"}},
-        {"player/cohorts.json", "Group", {"adafter"}}};
+        {"player/cohorts.json", "Group", {"adafter"}},
+        {"story/tutorials.json", "ID", {"arena_closed", "tutorial_push_notifications"}, "Tutorials"}};
     for (const Asked& asked : kAsked) {
         const std::string member = asked.member;
-        const Json table = sources.Verbatim(asked.file);
+        Json table = sources.Verbatim(asked.file);
+        if (*asked.list && table.is_object()) table = Json(table.value(asked.list, Json::array()));
         std::vector<std::pair<std::string, std::string>> others;  // a place and its name
         std::vector<std::string_view> missing(asked.names.begin(), asked.names.end());
         for (const auto& [row, value] : table.items()) {

@@ -488,6 +488,8 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          "nest: \"coinn\" isn't painted; did you mean \"coin\"?"},
         {"bundles/Pond/templates/pond.json", R"({ "name": "Pond", "Image.sprite": "painted:thing,coinn" })",
          "bundles/Pond/templates/pond.json: Pond: \"coinn\" isn't painted; did you mean \"coin\"?"},
+        {"story/tutorials.json", R"({ "Tutorials": [{ "ID": "arena_clsoed" }] })",
+         "nobody asks for \"arena_clsoed\"; did you mean \"arena_closed\"?"},
         {"characters.json", R"({ "aunt": { "InterfaceID": "aunt" }, "keeper": { "InterfaceID": "Jada" } })",
          "keeper.InterfaceID: nobody asks for \"Jada\"; did you mean \"Jade\"?"},
         {"texts_in_pictures.json", R"({ "one": { "ImageID": "lvl_nmu_1" } })",
