@@ -3,6 +3,9 @@
 #include "data/records/user_pvp_data.h"
 #include "data/rules/filter_bits.h"
 #include "data/rules/rules_test.h"
+#include "engine/data/enums.h"
+#include "engine/platform/files.h"
+#include "engine/scene/bundle.h"
 
 using namespace game;
 
@@ -71,4 +74,38 @@ TEST_F(MonsterFactoryTest, FiltersKnowItsTeams) {
     EXPECT_FALSE(IsFilterNonConsumable(monster->FilterBits) || (monster->FilterBits & GetPvPTeamBitAsFilter()));
     creature->mid = 0;
     EXPECT_TRUE(IsFilterNonConsumable(MonsterFactory::Instance()->GenerateMonsterData(creature)->FilterBits));
+}
+
+// The names of these pictures are put together from what a creature is.
+TEST_F(MonsterFactoryTest, EveryKindHasItsSigns) {
+    ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
+    const auto pictures = engine::Bundle::Open(ASSETS_FOLDER "/content/bundles/monster_thumbnails_atlas");
+    MonsterFactory& factory = *MonsterFactory::Instance();
+    const auto up_to = [](auto last, const auto& check) {
+        for (const auto kind : engine::EnumValues<decltype(last)>())
+            if (int(kind) >= 0 && kind <= last) EXPECT_TRUE(check(kind)) << engine::EnumName(kind);
+    };
+    up_to(ElementType::Inert, [&](ElementType element) {
+        return factory.GetMonsterElementIcon(element) && factory.GetMonsterCollectionItemElementSprite(element);
+    });
+    up_to(ElementType::Water, [&](ElementType element) { return factory.GetMonsterElementBackground(element); });
+    up_to(MonsterCategory::Spirit, [&](MonsterCategory category) {
+        return factory.GetMonsterCategoryIcon(category, false) && factory.GetMonsterCategoryIcon(category, true);
+    });
+    up_to(MonsterClass::Boss, [&](MonsterClass kind) {
+        return factory.GetMonsterClassIcon(kind) && factory.GetMonsterClassStatIcon(kind);
+    });
+    up_to(MonsterGrade::S_Plus, [&](MonsterGrade grade) {
+        return factory.GetGradeIcon(grade) && factory.GetMonsterCardDefaultGradeBG(grade, false) &&
+               factory.GetMonsterCardDefaultGradeBG(grade, true) && factory.GetGradeFrame(grade, false) &&
+               factory.GetGradeFrame(grade, true);
+    });
+    up_to(ContentRarity::Mythical, [&](ContentRarity rarity) {
+        const std::string number = std::to_string(int(rarity) + 1);
+        return factory.GetTokenFrameByRarity(rarity) && factory.GetTokenBGByRarity(rarity) &&
+               factory.GetMonsterCombatRarirtyIcon(rarity) && factory.GetAtlasSprite("rarity_" + number) &&
+               factory.GetAtlasSprite("collection_frame_rarity_" + number) &&
+               factory.GetAtlasSprite("collection_frame_item_rarity_" + number);
+    });
+    EXPECT_TRUE(factory.GetRarityIcon() && factory.GetRarityBGIcon());
 }

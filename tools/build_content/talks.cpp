@@ -126,6 +126,9 @@ private:
         const auto speaker = faces_.find(who);
         if (speaker == faces_.end() && !kByRole.contains(who))
             Report(file_, place, "nobody is called \"" + who + "\"");
+        else if (speaker == faces_.end() && !face.empty() &&
+                 std::ranges::none_of(faces_, [&](const auto& each) { return each.second.contains(face); }))
+            Report(file_, place + ".Face", "nobody is ever \"" + face + "\"");
         else if (speaker != faces_.end() && !face.empty() && !speaker->second.contains(face))
             Report(file_, place + ".Face",
                    who + " is never \"" + face + "\", only " + engine::Join(speaker->second, ", "));
