@@ -44,10 +44,17 @@ void GachaDropRate::SetDropRate(int dropRate) {
     if (DropRate) DropRate->SetContent(Localise("LOC_ITEM_PCT_OFF", dropRate));
 }
 
+void GachaDropRate::SetShare(float share) {
+    SetDropRate(int(share * 100));
+    if (share <= 0 || share >= 0.01f) return;
+    GetObject()->SetActive(true);
+    if (DropRate) DropRate->SetContent(Localise("LOC_GACHA_SELDOM"));
+}
+
 void ShowShares(const RarityShares& shares, const std::vector<engine::Ref<GachaDropRate>>& lines) {
     if (std::ranges::all_of(shares, [](float share) { return share == 0; })) return;
     for (size_t i = 0; i < std::min(lines.size(), shares.size()); ++i)
-        if (lines[i]) lines[i]->SetDropRate(int(shares[i] * 100));
+        if (lines[i]) lines[i]->SetShare(shares[i]);
 }
 
 // ---- One hatchery ----

@@ -21,6 +21,7 @@ int DrawRarity(const RarityShares& shares);                // for the eggs that 
 class GachaDropRate final : public engine::Component {
 public:
     void SetDropRate(int dropRate);  // percent; below 1 it doesn't show
+    void SetShare(float share);      // of the whole; one of less than a percent is said to be so
 
     DESCRIBE(GachaDropRate, base(engine::Component), fields(DropRate))
 

@@ -17,6 +17,7 @@
 #include "monsters/monster_collection.h"
 #include "persistence/orvane_accounts.h"
 #include "rewards/gacha/gacha_content.h"
+#include "rewards/gacha/gacha_drop_rates.h"
 #include "rewards/gacha/gacha_system.h"
 #include "rewards/reward_receiver.h"
 #include "server/core/player_records.h"
@@ -114,6 +115,19 @@ TEST_F(GachaTest, EveryEggIsRolledAlikeOnBothSides) {
     EXPECT_FALSE(log.Has("other creatures"));
     EXPECT_EQ(engine::ToJson(Purse()), OnServer<UserCurrencyData>());
     EXPECT_EQ(engine::ToJson(*DataLayer::Instance()->UserGameData), OnServer<UserData>());
+}
+
+// Also those who come once in some hundred eggs.
+TEST_F(GachaTest, WhoeverCanHatchStandsInTheList) {
+    StartGame();
+    std::vector<engine::Ref<GachaDropRate>> lines;
+    for (int i = 0; i < 5; ++i) lines.emplace_back(engine::Object::Create("Line")->Add<GachaDropRate>());
+    for (const auto& [pid, gacha] : ContentLayer::GetTableContents<ContentGachaData>()) {
+        const RarityShares shares = GetRarityShares(gacha->StandardRoll.Reward.Reward);
+        ShowShares(shares, lines);
+        for (size_t i = 0; i < shares.size(); ++i)
+            EXPECT_EQ(lines[i]->GetObject()->ActiveSelf(), shares[i] > 0) << gacha->InterfaceName << ", rarity " << i;
+    }
 }
 
 TEST_F(GachaTest, AHatcheryWithAPriceForItShowsHimOnceMore) {
