@@ -41,15 +41,15 @@ std::vector<std::string> MarksOf(const engine::Folder& folder) {
     return marks;
 }
 
-// All texts in a file, with the name of the object or picture that each is for.
-void ForTexts(const Json& value, const std::string& place,
-              const std::function<void(const std::string& place, const std::string& text)>& step) {
-    if (value.is_string()) return step(place, value.get<std::string>());
+// All texts in a file, with the name of the object or picture that each is for, and of the member that says it.
+using TextStep = std::function<void(const std::string& place, const std::string& member, const std::string& text)>;
+void ForTexts(const Json& value, const std::string& place, const std::string& member, const TextStep& step) {
+    if (value.is_string()) return step(place, member, value.get<std::string>());
     const bool has_name = value.is_object() && value.contains("name") && value["name"].is_string();
     const std::string own = has_name ? value["name"].get<std::string>() : place;
     for (const auto& [key, part] : value.items())
         if (part.is_structured() || part.is_string())
-            ForTexts(part, own.empty() && value.is_object() ? key : own, step);
+            ForTexts(part, own.empty() && value.is_object() ? key : own, key, step);
 }
 
 }  // namespace
@@ -187,7 +187,11 @@ void CheckPainted(const engine::Folder& sources, const engine::Folder& game,
     const Kind kinds[] = {{"painted:tile,", bodies, "has no body"},    {"painted:body,", bodies, "has no body"},
                           {"painted:bust,", bodies, "has no body"},    {"painted:face,", bodies, "has no body"},
                           {"painted:speaker,", bodies, "has no body"}, {"painted:thing,", painted, "isn't painted"}};
-    const auto check = [&](const std::string& path, const std::string& place, const std::string& look) {
+    const auto check = [&](const std::string& path, const std::string& place, const std::string& member,
+                           const std::string& text) {
+        const bool is_figure = (member == "creature" || member.ends_with("Figure.creature")) &&
+                               !text.empty() && text.find_first_of(":/") == text.npos;  // else it is a picture that stands there
+        const std::string look = is_figure ? "painted:body," + text : text;
         for (const Kind& kind : kinds) {
             if (!look.starts_with(kind.start)) continue;
             const size_t start = kind.start.size();
@@ -200,7 +204,9 @@ void CheckPainted(const engine::Folder& sources, const engine::Folder& game,
         if (!path.ends_with(".json")) return;
         const auto asset = engine::ParseAsset(folder.Read(path).bytes, path);
         if (asset)
-            ForTexts(*asset, "", [&](const std::string& place, const std::string& text) { check(path, place, text); });
+            ForTexts(*asset, "", "", [&](const std::string& place, const std::string& member, const std::string& text) {
+                check(path, place, member, text);
+            });
     };
     for (const char* folder : {"animations", "atlases", "scenes", "templates"})
         for (const std::string& path : game.List(folder)) read(game, path);

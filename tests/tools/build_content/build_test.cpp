@@ -493,6 +493,8 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          "bundles/Pond/templates/pond.json: Pond: \"coinn\" isn't painted; did you mean \"coin\"?"},
         {"story/tutorials.json", R"({ "Tutorials": [{ "ID": "arena_clsoed" }] })",
          "nobody asks for \"arena_clsoed\"; did you mean \"arena_closed\"?"},
+        {"bundles/Pond/templates/pond.json", R"({ "name": "Pond", "Bank/Figure.creature": "nwet" })",
+         "bundles/Pond/templates/pond.json: Pond: \"nwet\" has no body; did you mean \"newt\"?"},
         {"characters.json", R"({ "aunt": { "InterfaceID": "aunt" }, "keeper": { "InterfaceID": "Jada" } })",
          "keeper.InterfaceID: nobody asks for \"Jada\"; did you mean \"Jade\"?"},
         {"texts_in_pictures.json", R"({ "one": { "ImageID": "lvl_nmu_1" } })",
