@@ -189,8 +189,9 @@ void CheckPainted(const engine::Folder& sources, const engine::Folder& game,
                           {"painted:speaker,", bodies, "has no body"}, {"painted:thing,", painted, "isn't painted"}};
     const auto check = [&](const std::string& path, const std::string& place, const std::string& member,
                            const std::string& text) {
-        const bool is_figure = (member == "creature" || member.ends_with("Figure.creature")) &&
-                               !text.empty() && text.find_first_of(":/") == text.npos;  // else it is a picture that stands there
+        // Who stands there, unless that is a picture.
+        const bool is_figure = (member == "creature" || member.ends_with("Figure.creature")) && !text.empty() &&
+                               text.find_first_of(":/") == text.npos;
         const std::string look = is_figure ? "painted:body," + text : text;
         for (const Kind& kind : kinds) {
             if (!look.starts_with(kind.start)) continue;
