@@ -49,13 +49,18 @@ protected:
         ASSERT_TRUE(Kernel::Boot());
     }
 
+    // Who has lost practises for a while.
+    bool PlayUntil(const std::function<bool()>& is_reached) {
+        const auto plays = [&] {
+            beginner_.Play();
+            return is_reached();
+        };
+        return Run(plays) || Run(plays) || Run(plays);
+    }
+
     // Up to the next victory, or to a moment that is new.
     void PlayOn() {
-        const auto plays_on = [&] {
-            beginner_.Play();
-            return Wins() > wins_ || !seen_.contains(Moment());
-        };
-        const bool goes_on = Run(plays_on) || Run(plays_on) || Run(plays_on);  // who has lost practises for a while
+        const bool goes_on = PlayUntil([&] { return Wins() > wins_ || !seen_.contains(Moment()); });
         if (!goes_on) TakePicture("disturbed_stuck");
         ASSERT_TRUE(goes_on) << "after \"" << Moment() << "\" on " << StateManager::CurrentState().Name();
         ASSERT_GE(Wins(), wins_) << Moment();
@@ -102,6 +107,17 @@ TEST_F(DisturbedEveningTest, WhoIsKilledGoesOnWhereHeWas) {
         if (++moment % kMomentsToAKill == 0) StartAgain();
     });
     ExpectAllIsLearned();
+}
+
+// At the next start the map has something to say, too, and both wait until the picture of the start has gone.
+TEST_F(DisturbedEveningTest, WhoLeavesBeforeHeHasAHouseIsAskedAgainAtOnce) {
+    ASSERT_TRUE(PlayUntil([] { return Beginner::Talk() == "choose_house"; }));
+    const int wins = Wins();
+    StartAgain();
+    DialogueSystem::Instance()->StartDialogue("shallows");
+    const auto has_house = [] { return DataLayer::Instance()->UserGameData->faction != 0u; };
+    EXPECT_TRUE(PlayUntil([&] { return has_house() || Wins() > wins; }));
+    EXPECT_TRUE(has_house());
 }
 
 TEST_F(DisturbedEveningTest, WhoLeavesTheScreenIsToldAgain) {
