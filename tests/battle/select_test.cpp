@@ -102,6 +102,15 @@ TEST_F(BattleSelectTest, WhoWasChosenToHelpWaitsWhileThePagesTurn) {
     helper.PreloadModDescriptionTemplates();
     EXPECT_EQ(helper.SpecialModsRoot->Children().size(), size_t(helper.ModDescriptionPreloadCount));
     EXPECT_EQ(shown(), lines) << "those made ahead are empty";
+
+    const auto promise = [&] {
+        const FriendlingOption& one = *page()->FriendlingOptions.back();
+        return one.SpecialModsRoot->Children().front()->GetInChildren<engine::Text>(true)->Content();
+    };
+    const std::string before = promise();
+    page()->TeamMembers.front()->Monster->Grade = MonsterGrade::S;
+    page()->Refresh();
+    EXPECT_NE(promise(), before) << "its ability is as strong as the leader's grade";
 }
 
 // The rarest creatures leave tokens only later.

@@ -46,6 +46,7 @@ void BattleSelectContent::PopulateFriendlingOptions() {
         option->PID = friendling.PID;
         option->Level = friendling.Level;
         option->Rarity = friendling.Rarity;
+        option->AbilityLevel = int(*leader->Grade);
         for (const engine::Ref<engine::Button>& button : option->SelectButtons)
             if (button) button->Clicked.Add(this, [this, option] { SelectFriendling(*option); });
         option->Populate(*ContentLayer::GetDataObject<ContentMonsterData>(friendling.PID));

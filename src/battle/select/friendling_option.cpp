@@ -47,7 +47,8 @@ engine::Routine FriendlingOption::SetupSpecialAbility(const ContentMonsterData* 
             SpecialModDescriptions.emplace_back(engine::Copy(ModDescriptionTemplate, SpecialModsRoot));
         ModifierDescription& line = *SpecialModDescriptions[count++];
         line.GetObject()->SetActive(true);
-        line.SetText(UtilityMethods::GetModifierString(UtilityMethods::GetModifierLine(modifier, 0)));
+        const size_t level = std::min(size_t(std::max(AbilityLevel, 0)), modifier.Levels.size() - 1);
+        line.SetText(UtilityMethods::GetModifierString(UtilityMethods::GetModifierLine(modifier, level)));
     }
     for (; count < SpecialModDescriptions.size(); ++count) SpecialModDescriptions[count]->GetObject()->SetActive(false);
 }

@@ -30,6 +30,7 @@ public:
     // ---- Who it is ----
     unsigned PID = 0;
     int Level = 0, Rarity = 0;
+    int AbilityLevel = 0;  // in the battle its ability is as strong as that of the player's leader
     const ContentMonsterData* MonsterData = nullptr;  // once it is shown
 
     void Populate(const ContentMonsterData& monster);
