@@ -350,6 +350,34 @@ TEST_F(RoundsTest, WhatCantHelpStaysInTheBag) {
         EXPECT_TRUE(stays(effect)) << engine::EnumName(effect) << " is for who stands";
 }
 
+// It can be so in one of the turns, in both, or in neither.
+TEST_F(RoundsTest, WhoIsDizzyLooksLikeItAndCanBeHelpedToTheLastTurn) {
+    Enter(1);
+    for (const auto& one : Theirs().Combatants) one->Attack = 0;
+    CombatEffectData& stun = *CombatEffectsDataTable::Instance()->CombatEffects.Find(EffectType::Stun);
+    const auto& ours = dynamic_cast<const TagTeamCombatant&>(*Ours().CurrentCombatant);
+    for (const int chance : {100, -1}) {
+        for (CombatModifierLevelData& level : stun.Modifiers.at(0).Levels) level.ApplicationChance = chance;
+        EndMove();
+        ASSERT_TRUE(Run([] { return Fight().TypedCombatFlow->CurrentTurn == eTurn::Enemy; }));
+        CombatEffectResolver::Instance()->AddCombatEffect(EffectType::Stun, 0, 1, -1);
+        EXPECT_TRUE(ours.Dazed->ActiveSelf());
+        for (const int turns_left : {1, 0}) {
+            ASSERT_TRUE(Run([] { return IsPlayersMove() && Fight().TypedCombatFlow->HasTurnBegun; }));
+            EXPECT_EQ(ours.IsStunned, chance == 100);
+            EXPECT_EQ(ours.Dazed->ActiveSelf(), ours.IsStunned) << turns_left;
+            if (turns_left == 0) break;
+            EndMove();
+            ASSERT_TRUE(Run([] { return Fight().TypedCombatFlow->CurrentTurn == eTurn::Enemy; }));
+        }
+        const unsigned cure = ItemWith(EffectType::ConsumableCure);
+        EXPECT_EQ(consumables::CanHelp(cure), ours.IsStunned);
+        Fight().TriggerConsumable(cure);
+        ASSERT_TRUE(Run([&] { return !ours.IsStunned; }));
+        EXPECT_FALSE(ours.Dazed->ActiveSelf());
+    }
+}
+
 TEST_F(RoundsTest, ADefeatSaysWhatItWasLostBy) {
     Enter(1);
     const auto* review = Fight().Get<BattleReview>();

@@ -208,6 +208,15 @@ std::vector<ICombatModifierBase*> CombatEffectResolver::GetAllCurrentLifetimeMod
     return modifiers;
 }
 
+std::vector<ICombatModifierBase*> CombatEffectResolver::GetModifiersAtWork(const CombatantBase& combatant) const {
+    std::vector<ICombatModifierBase*> modifiers = GetAllCurrentLifetimeModifiers(&combatant);
+    if (combatant.Team != ActiveTeam()) return modifiers;
+    for (const Stack& stack : StacksOf(&combatant, {}))
+        for (const auto& modifier : stack->Modifiers())
+            if (modifier->EndsWithThisTurn()) modifiers.push_back(modifier.get());
+    return modifiers;
+}
+
 void CombatEffectResolver::ClearLifetimeModifiers(IComModifierRecipientBase* recipient, ModifierLifetimePhase phase,
                                                   bool includePersistent, bool removeModifierEffects) {
     const auto which = phase == ModifierLifetimePhase::Invalid ? std::nullopt : std::optional(phase);

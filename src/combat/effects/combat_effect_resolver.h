@@ -50,6 +50,8 @@ public:
                                            ModifierLifetimePhase phase);
     // The lasting ones, active or not.
     std::vector<ICombatModifierBase*> GetAllCurrentLifetimeModifiers(const IComModifierRecipientBase* recipient) const;
+    // These, and in its own turn also those that end with it.
+    std::vector<ICombatModifierBase*> GetModifiersAtWork(const CombatantBase& combatant) const;
     // Invalid stands for all phases.
     void ClearLifetimeModifiers(IComModifierRecipientBase* recipient, ModifierLifetimePhase phase,
                                 bool includePersistent, bool removeModifierEffects);

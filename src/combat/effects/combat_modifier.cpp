@@ -94,6 +94,20 @@ bool ICombatModifierBase::IsHarmful() const {
     }
 }
 
+bool ICombatModifierBase::EndsWithThisTurn() const {
+    switch (InstanceEnumType) {
+        case ModifierType::Attack:
+        case ModifierType::Ability:
+        case ModifierType::Accuracy:
+        case ModifierType::Stun:
+        case ModifierType::Confuse:
+        case ModifierType::Fear:
+            return CurrentLifetime == 0 && IsActive && has_acted_;
+        default:
+            return false;
+    }
+}
+
 const std::string& ICombatModifierBase::ApplicationFX() const {
     if (!ApplicationFXOverride.empty()) return ApplicationFXOverride;
     return HasLifetime() ? LifetimeApplicationFX : InstantApplicationFX;

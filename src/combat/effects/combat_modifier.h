@@ -45,6 +45,7 @@ public:
     bool IsPersistent() const { return Lifetime() == -1; }
     bool HasLifetime() const { return IsPersistent() || Lifetime() > 1; }  // the others act once, at once
     bool IsHarmful() const;                                                // to its recipient
+    bool EndsWithThisTurn() const;  // it has acted for the last time, and what it changed holds until the next turn
     const std::string& ApplicationFX() const;
     SoundEvent ApplicationSoundFX() const;
 

@@ -42,7 +42,7 @@ bool IsWell(const CombatantBase* creature) {
 
 // Whether something harmful acts on the creature turn after turn, for less than the whole battle: a cure ends that.
 bool HasAilment(const CombatantBase& creature) {
-    const auto lasting = CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(&creature);
+    const auto lasting = CombatEffectResolver::Instance()->GetModifiersAtWork(creature);
     return std::ranges::any_of(lasting, [](const ICombatModifierBase* one) {
         const bool is_wiped = one->LifetimePhase == ModifierLifetimePhase::TurnStart ||
                               one->LifetimePhase == ModifierLifetimePhase::TurnEnd;

@@ -380,9 +380,8 @@ void CombatSystemBase::PlaySfxMusicVictory() {
 void CombatSystemBase::ShowModifiers(const CombatantBase* combatant) {
     if (!CurrentModifierPanel) return;
     if (combatant) {
-        const auto* recipient = dynamic_cast<const IComModifierRecipientBase*>(combatant);
         CurrentModifierPanel->AddModifierDescriptions(
-            CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(recipient));
+            CombatEffectResolver::Instance()->GetModifiersAtWork(*combatant));
         CurrentModifierPanel->SetCombatant(combatant->MonsterData, combatant->PlayerTeam);
     } else {
         CurrentModifierPanel->AddModifierDescriptions({});

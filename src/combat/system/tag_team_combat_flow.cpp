@@ -209,9 +209,12 @@ void TagTeamCombatFlow::EndOfTurn() {
 void TagTeamCombatFlow::ApplyModifiers(TeamBase* team, ModifierLifetimePhase phase) {
     if (!team) return;
     CombatEffectResolver::Instance()->ExecuteLifetimePhaseReapplication(team->Combatants, phase);
-    for (const engine::Ref<CombatantBase>& combatant : team->Combatants)
+    for (const engine::Ref<CombatantBase>& combatant : team->Combatants) {
+        if (auto* member = dynamic_cast<TagTeamCombatant*>(combatant.Get()))
+            member->ShowDaze(phase == ModifierLifetimePhase::TurnStart);
         if (combatant && combatant->TagTab && combatant->TagTab->IconControl)
             combatant->TagTab->IconControl->UpdateIconLifetimes();
+    }
 }
 
 // Whoever hesitates is shown a good move.

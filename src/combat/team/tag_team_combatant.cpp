@@ -292,12 +292,20 @@ void TagTeamCombatant::LifetimeModifierApplied(ICombatModifierBase& modifier) {
     Dazed->SetSiblingIndex(std::numeric_limits<int>::max());  // before the model
 }
 
+// Whether it is dazed is settled when its turn begins. After that turn the sign stays as long as it can be so again.
+void TagTeamCombatant::ShowDaze(bool turn_begins) {
+    const auto can_be_again = [this] {
+        return std::ranges::any_of(CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(this), IsDazing);
+    };
+    const bool was_shown = Dazed && Dazed->ActiveSelf();
+    SetShown(Dazed, turn_begins ? IsStunned || IsConfused || IsFeared : was_shown && can_be_again());
+}
+
 void TagTeamCombatant::ModifierDepleted(ModifierType type) {
     if (TagTab && TagTab->IconControl) TagTab->IconControl->DeactivateIcon(type);
     if (ModifierIconControl) ModifierIconControl->DeactivateIcon(type);
-    const auto others = CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(this);
-    SetShown(Dazed, std::ranges::any_of(others, IsDazing));
-    for (ICombatModifierBase* other : others)
+    ShowDaze(false);
+    for (ICombatModifierBase* other : CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(this))
         if (other->InstanceEnumType == type) LifetimeModifierApplied(*other);
 }
 

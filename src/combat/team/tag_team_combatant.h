@@ -77,6 +77,7 @@ public:
     engine::Ref<AttributeBar> HealthBar, CriticalBar, ShieldBar;
     engine::Ref<CombatModifierIconControl> ModifierIconControl;
     void ShowModel(bool shown);
+    void ShowDaze(bool turn_begins);
     void SetUIElementReferences(AttributeBar* health, AttributeBar* special, AttributeBar* shield,
                                 CombatModifierIconControl* iconControl);
     void PlayAnimation(std::string animationName, bool loop, bool waitForCurrentToFinish, bool returnToIdle);
