@@ -254,21 +254,37 @@ std::vector<Json> PartsWith(const char* member, const engine::Folder& game, cons
     return parts;
 }
 
-// What calls a season's guest, and what makes him stronger, has a picture and a name among the game's currencies.
-void CheckGuests(const Table& guests, const engine::Folder& game) {
-    const char* file = "currency_icons.json";
-    for (const Json& currency : PartsWith("LootType", game, file))
-        for (const auto& [type, member] :
-             {std::pair("SeasonalSummon", "SummonCurrencyIcon"), std::pair("SeasonalBoost", "BoostCurrencyIcon")}) {
-            if (currency["LootType"] != type) continue;
-            const Json icons = currency.value("IconList", Json::array());
-            for (const Row& guest : guests.rows)
-                if (std::ranges::none_of(icons, [&](const Json& icon) {
-                        return icon.value("PID", Json(0)) == guest.value.value(member, Json(0));
-                    }))
-                    Report(guests.name, guest.name + "." + member,
-                           "assets/" + std::string(file) + " has no " + type + " of this number");
+// What can be won has a picture and a name among the game's currencies. Without them its card would be empty.
+void CheckCurrencies(Sources& sources, const engine::Folder& game) {
+    const std::string file = "currency_icons.json";
+    std::map<std::string, std::vector<Json>> known;  // numbers, by kind
+    for (const Json& kind : PartsWith("LootType", game, file))
+        for (const Json& icon : kind.value("IconList", Json::array())) {
+            const Json number = icon.value("PID", Json(0));
+            known[kind["LootType"]].push_back(number.is_string() ? Json(sources.NumberOf(number.get<std::string>()))
+                                                                 : number);
         }
+
+    constexpr const char* kEggsAndTickets = "items/eggs_and_tickets.json";
+    struct Kind {
+        const char *type, *table, *number;
+        std::string_view only = "";  // rows of this SubCurrencyType
+    };
+    for (const Kind& kind : {Kind{"Consumable", "items/consumables.json", "PID"},
+                             {"Rune", "items/runes.json", "PID"},
+                             {"ManaStone", "items/mana_stones.json", "PID"},
+                             {"Egg", kEggsAndTickets, "PID", "Egg"},
+                             {"NewGachaTicket", kEggsAndTickets, "PID", "GachaTicket"},
+                             {"SeasonalSummon", "events/seasons.json", "SummonCurrencyIcon"},
+                             {"SeasonalBoost", "events/seasons.json", "BoostCurrencyIcon"}}) {
+        if (!known.contains(kind.type)) continue;
+        const Table table = sources.Rows(kind.table);
+        for (const Row& row : table.rows)
+            if ((kind.only.empty() || row.value.value("SubCurrencyType", "") == kind.only) &&
+                !engine::Contains(known[kind.type], row.value.value(kind.number, Json(0))))
+                Report(kind.table, row.name + "." + kind.number,
+                       "assets/" + file + " has no picture and no name for this " + kind.type);
+    }
 }
 
 // One guest of a file is there at a time, and stays until his time is over. Of two who come on one day, the first in the
@@ -441,7 +457,7 @@ void Prepare(const engine::Folder& folder, Parts parts, Sources& sources, const 
     CheckLeagues(sources.Rows("arena/leagues.json"), names);
     CheckAchievements(sources.Rows("player/achievements.json"), names);
     CheckSheets(sources.Rows("calendars.json"), game);
-    CheckGuests(sources.Rows("events/seasons.json"), game);
+    CheckCurrencies(sources, game);
     CheckVisits(sources.Rows("events/seasons.json"));
     CheckVisits(sources.Rows("events/challenges.json"));
     CheckPlacesOfClient(sources.Whole("config/client.json"), game);

@@ -459,7 +459,9 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          R"({ "a": { "NumberOfDays": 1, "Content": { "calendarLength": "Seven", "days": [{ "PID": 1 }] } } })",
          "a.Content.calendarLength: \"Seven\" windows for 1 days"},
         {"events/seasons.json", R"({ "bath": { "SummonCurrencyIcon": 2 } })",
-         "bath.SummonCurrencyIcon: assets/currency_icons.json has no SeasonalSummon of this number"},
+         "bath.SummonCurrencyIcon: assets/currency_icons.json has no picture and no name for this SeasonalSummon"},
+        {"items/mana_stones.json", R"({ "rain_stone": {}, "hail_stone": {} })",
+         "hail_stone.PID: assets/currency_icons.json has no picture and no name for this ManaStone"},
         {"events/seasons.json",
          R"({ "*": { "SummonCurrencyIcon": 1, "AvailableFrom": "2027-01-04", "AvailableUntil": "2027-01-22" },
               "bath": {}, "nap": { "AvailableFrom": "2027-01-05" } })",
@@ -510,7 +512,8 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
     ASSERT_TRUE(game.Write("templates/Boxes.json", R"({ "name": "Kettle" })"));
     ASSERT_TRUE(game.Write("animations/rate_app.json", R"({ "clips": { "Rate": {} } })"));
     ASSERT_TRUE(game.Write("currency_icons.json",
-                           R"([{ "LootType": "SeasonalSummon", "IconList": [{ "Icon": "towel", "PID": 1 }] }])"));
+                           R"([{ "LootType": "SeasonalSummon", "IconList": [{ "Icon": "towel", "PID": 1 }] },
+                               { "LootType": "ManaStone", "IconList": [{ "Icon": "rain", "PID": "rain_stone" }] }])"));
     ASSERT_TRUE(game.Write("templates/aunt.json",
                            R"({ "Character.EmotionImages": [{ "EmotionName": "calm" }, { "EmotionName": "glad" }] })"));
     ASSERT_TRUE(Run());
