@@ -3,6 +3,7 @@
 #include "combat/system/tag_team_combat_system.h"
 #include "content/tables/battle_table_entry.h"
 #include "core/state/state_manager.h"
+#include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
 #include "tutorial/dialogue/dialogue_system.h"
 
@@ -70,9 +71,9 @@ engine::Routine BattleLoader::PostLoadBattle() {
 // Heard each time until the battle has been won.
 engine::Routine BattleLoader::PlayOpeningDialogue() {
     const UserData& user = *DataLayer::Instance()->UserGameData;
-    if (BattleEntry->dialogue_id.empty() || user.CurrentBattleTier() != BattleTier::Normal ||
-        user.GetBattleProgressBit(BattleEntry->PID, BattleTier::Normal, true))
-        co_return;
+    const bool is_won = user.GetBattleProgressBit(BattleEntry->PID, BattleTier::Normal,
+                                                  ExtensionMethods::IsMainNode(BattleEntry->BattleType));
+    if (BattleEntry->dialogue_id.empty() || user.CurrentBattleTier() != BattleTier::Normal || is_won) co_return;
     co_await DialogueSystem::Instance()->StartDialogueCoroutine(BattleEntry->dialogue_id);
 }
 
