@@ -207,7 +207,7 @@ void BattleVsScreen::PutIntoTeams(std::vector<int> members) {
 // ---- Somebody else ----
 
 void BattleVsScreen::OnClickRerollButton() {
-    if (!IsActive()) return;  // the season has ended while he was asked for gems
+    if (!IsActive()) return;  // the season has ended while the player was asked for gems
     if (engine::Clock::RealNow() - met_at_ < engine::Input::double_tap_time)
         return;  // a second tap, meant for the opponent before
     ZXAudioManager::PlayOneShot(SoundEvent::BtnTab);

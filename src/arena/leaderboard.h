@@ -83,7 +83,7 @@ private:
     std::vector<Entry> playersList;  // the first one stands at the top
     std::vector<engine::Ref<LeaderboardPlayer>> FirstPlaces;
     engine::Ref<engine::LongList> List;                                  // of all the others
-    engine::Ref<LeaderboardPlayer> PlayerRankOnTop, PlayerRankOnBottom;  // his place, while it is scrolled out of sight
+    engine::Ref<LeaderboardPlayer> PlayerRankOnTop, PlayerRankOnBottom;  // own place, when out of sight
     engine::Ref<engine::Object> NoResultDisplay;
     bool has_moved_ = false;
 };

@@ -28,7 +28,7 @@ private:
     engine::Ref<engine::Image> AvatarIcon, SelectedBG, Tick;
 };
 
-// Where he can come from: the option's number is that of the region.
+// The regions that a player can choose: the option's number is that of the region.
 class RegionDropDown final : public engine::Component {
 public:
     void Awake() override;

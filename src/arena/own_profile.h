@@ -16,7 +16,7 @@ inline UserPvPData& OwnProfile() {
 // So many victories are still paid today. In a new league there can be coins left when there are no more keys.
 int PaidWinsLeft(const ContentLeagueData& league);
 
-void PublishProfile();  // his name, region and face, for others to see
+void PublishProfile();  // the player's name, region and face, for others to see
 
 std::string Signed(int trophies);  // "+18", "−7"
 

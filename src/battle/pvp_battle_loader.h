@@ -10,7 +10,7 @@ class PvPBattleLoader final : public BattleLoaderBase<PvPBattleLoader, State::Ba
 public:
     engine::Event<const BattleLoader::BattleLoadedArgs&> BattleStartedEvent;  // the first move is open
 
-    static void Leave();  // back to where he came from
+    static void Leave();  // back to where the player came from
 
     engine::Routine LoadStateData() override;
     engine::Routine UnloadStateData() override { return UnloadScenes(CombatScene, CollectionScene); }

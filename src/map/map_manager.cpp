@@ -339,7 +339,7 @@ void MapManager::TravelToNode(int nodePID) {
     SetTargetNode(nodePID, false);
     // Another chapter under an open screen would leave that without its battles.
     const bool is_here = Initialised && StateManager::IsState<State::Map>();
-    StateManager::ChangeState<State::Map>();  // when he is there: out of the post that may lie over it
+    StateManager::ChangeState<State::Map>();  // who is there already leaves the post that may lie over it
     if (!is_here || change_) return;          // a change that is under way ends at the new place
     if (loaded_chapter_ && loaded_chapter_->FindNode(nodePID))
         loaded_chapter_->ScrollToNode(nodePID, true, {});

@@ -282,7 +282,7 @@ bool IsOutOfPlace(const ContentTBChallengeData& challenge, const MonsterData& on
 
 }  // namespace
 
-// Who stays says why: a chair in a team, a lock, a heart for the first one, or room to grow.
+// Whoever can't be chosen has a sign that says why: a team, a lock, a heart for the first creature, or room to grow.
 void TeamBuildingSystemSelect::UpdateSelected(MonsterCollectionItem& item) {
     using enum MonsterCollectionItem::DataSource;
     const bool is_chosen = GetMonsterIndex(item.ItemData->MUID) >= 0;
@@ -306,7 +306,8 @@ bool TeamBuildingSystemSelect::MayJoin(const MonsterCollectionItem& item) const 
            UtilityMethods::GetBond(*item.ItemData) == Bond::None && !IsOutOfPlace(*CurrentChallenge, *item.ItemData);
 }
 
-// Who suits goes at once. Who only has to grow for it, or to be unlocked, is asked what he needs.
+// A creature that suits joins at once. One that only has to grow, or to be unlocked, shows its usual buttons: there the
+// player can see to that.
 bool TeamBuildingSystemSelect::OnTap(MonsterCollectionItem& item) {
     const int muid = item.ItemData->MUID, place = GetMonsterIndex(muid);
     if (place >= 0) {
@@ -339,7 +340,7 @@ void TeamBuildingSystemSelect::OnLockChanged() {
     if (Content) Content->ShowLists();
 }
 
-// The player comes back as soon as he is what they want.
+// The screen on which creatures grow closes as soon as this one is what the notice wants.
 void TeamBuildingSystemSelect::OnEnhance(MonsterCollectionItem& item) {
     const auto wished = [this](StatParamKind kind) {
         const auto& wishes = CurrentChallenge->_Parameters;

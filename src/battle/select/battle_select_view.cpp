@@ -217,7 +217,7 @@ bool BattleSelectView::CanQuickBattle() {
            FriendlingRollTables::Instance()->IsLoaded;
 }
 
-// Where he is in the story; that can be in another chapter than the one he looks at.
+// Where the player is in the story; that can be in another chapter than the one he looks at.
 const NodeDataTableEntry* BattleSelectView::FindNode(const UserData& user) {
     const NodesDataTable& table = *NodesDataTable::Instance();
     for (const NodeDataTableEntry* node : table.GetNodesForChapter(user.CurrentChapterIndex))

@@ -16,7 +16,7 @@ class KeyPurchaser {
 public:
     const ContentShopPackData* PurchasingKeyPack = nullptr;  // while the question is open
 
-    void ConfirmKeyPurchase();  // if he can't pay, he is offered what he lacks, and buys then
+    void ConfirmKeyPurchase();  // if the player can't pay, he is offered what he lacks, and buys then
     void KeyPurchaseComplete(const TransactionEventArgs& args);
     void CancelKeyPurchase();
 

@@ -64,7 +64,7 @@ bool DropController::MayHurry() const {
            engine::Clock::RealNow() > dropped_at_ + kDoubleTap;
 }
 
-// Until he has the next move.
+// Lets the fight run faster until the player has the next move.
 engine::Routine DropController::Hurry() {
     const engine::Ref<CombatSystemBase> combat = CombatSystemBase::Instance();
     combat->SetCombatTimeScale(HurrySpeed);

@@ -157,7 +157,7 @@ void KnockedOutBanner::ShowKOBanner(const std::string& MonsterName) {
     CombatSystemBase& battle = *CombatSystemBase::Instance();
     battle.HideGameHelp();
     if (battle.OptionButtons) battle.OptionButtons->SetActive(false);
-    engine::Motion::Fade(battle.TurnIndicator, 0, 0.15f);  // he is asked who goes next, whosever move it is
+    engine::Motion::Fade(battle.TurnIndicator, 0, 0.15f);  // the player says who goes next, whosever move it is
 }
 
 void KnockedOutBanner::HideKOBanner() {

@@ -178,7 +178,7 @@ engine::Routine TagTeamCombatFlow::QuickenLongTurn() {
     co_await engine::Seconds(kUsualTurn);
     if (engine::Clock::Scale() != 1) co_return;  // the player has chosen another speed meanwhile
     const Quicker quicker(CombatSystemBase::Instance());
-    while (!IsKnockedOut(PlayerTeam) || PlayerTeam->CurrentCombatant->IsGoingKO)  // then he is asked who goes next
+    while (!IsKnockedOut(PlayerTeam) || PlayerTeam->CurrentCombatant->IsGoingKO)  // then the player says who goes next
         co_await engine::NextFrame();
 }
 

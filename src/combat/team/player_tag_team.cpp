@@ -132,7 +132,7 @@ void PlayerTagTeam::DisableTagging() {
 // ---- What happens to it ----
 
 void PlayerTagTeam::TeamMemberDied(CombatantBase* Combatant) {
-    // In his own move he goes on with somebody else.
+    // When it is the player's move, it stays his: he goes on with somebody else.
     const CombatSystemBase* battle = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
     if (battle && battle->TypedCombatFlow && battle->TypedCombatFlow->CurrentTurn != eTurn::Player)
         TagTeam::TeamMemberDied(Combatant);

@@ -20,7 +20,7 @@ public:
     NewHome From{};             // or one that lives there now, whoever that is
     RewardContainer Present;
 
-    // When he gets it: each of these that is set must have come.
+    // When the player gets it: each of these that is set must have come.
     int AfterBattle = 0;    // of the story, won at the normal difficulty
     int AfterDay = 0;       // since he began; the first day is 1
     int AfterTrophies = 0;  // in the arena

@@ -71,7 +71,7 @@ engine::Routine GoToFitting(ErrandBattle errand) {
         tier = BattleTier(int(tier) - 1);
         co_await FindPlace(errand, tier, place);
     }
-    // He may have gone elsewhere meanwhile.
+    // The player may have gone elsewhere meanwhile.
     if (StateManager::CurrentState() != screen || StateManager::IsChangingState()) co_return;
     if (*place != -1 || on_one_road) UtilityMethods::ChooseTier(tier);
     if (*place != -1) MapManager::Instance()->SetTargetNode(*place, true);

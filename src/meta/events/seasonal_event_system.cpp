@@ -73,7 +73,7 @@ void SeasonalEventSystem::ShowBadges() const {
     LightBadge(IGNType::SeasonalEventEnd, is_over);
 }
 
-// ---- On his screen ----
+// ---- On the guest's screen ----
 
 // Whatever way the player leaves: only when he was warned does the guest go, and take the invitations with him.
 void SeasonalEventSystem::OnLeaving() {

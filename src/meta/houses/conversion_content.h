@@ -72,7 +72,7 @@ class FactionSeasonRewards final : public engine::Component {
 public:
     void Setup(ConversionSystem::PendingSeasonRewards data);
     void Collect();
-    void OnDisable() override { Data = {}; }  // he has left, and the rewards are his all the same
+    void OnDisable() override { Data = {}; }  // the player has left without a look, and has the rewards all the same
 
     DESCRIBE(FactionSeasonRewards, base(engine::Component), method(Collect))
 

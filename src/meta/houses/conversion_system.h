@@ -47,7 +47,7 @@ public:
         bool Show = false, Won = false;
         std::string Chest, SeasonID;
         std::vector<RewardData> Rewards;
-        std::shared_ptr<Surprise> Secret;  // until he has opened the chest
+        std::shared_ptr<Surprise> Secret;  // until the player has opened the chest
     };
     bool HasSeasonEndedWithParticipation() const;  // the last one, and it isn't paid yet
     void ShowConversionState();

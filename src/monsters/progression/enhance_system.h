@@ -129,7 +129,7 @@ private:
     void LeaveMonsterInfo();
 
     bool is_named_ = false;           // the creature, for this visit
-    bool comes_from_battle_ = false;  // that was lost
+    bool comes_from_battle_ = false;  // the player has just lost one
     engine::TaskHandle model_, growth_;
     std::shared_ptr<MonsterData> before_growth_;
     int wanted_level_ = 0;               // the level to reach; it rises one by one

@@ -57,7 +57,7 @@ public:
     DESCRIBE(BoosterAvailableSection, base(BoosterSection))
 
 private:
-    void Arrange();  // his own first, each in the order of the table
+    void Arrange();  // the player's own first, each in the order of the table
 };
 
 class BoosterContent final : public StateContentComponent<> {

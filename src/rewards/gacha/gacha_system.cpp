@@ -331,7 +331,7 @@ void GachaSystem::Press(bool multi) {
 void GachaSystem::PurchaseGacha(bool continueFromAd) {
     if (!pendingGacha) return;
     const ContentGachaData& gacha = *pendingGacha->Gacha;
-    if (!IsOpen(gacha)) {  // he has thought about it until midnight
+    if (!IsOpen(gacha)) {  // the player was asked before midnight, and it has closed since
         pendingGacha.reset();
         return LockUp();
     }

@@ -13,7 +13,7 @@ namespace game {
 std::shared_ptr<MonsterInitData> MakeGuest(unsigned species, const std::string& background);
 RewardData GuestReward(const MonsterInitData& guest, RewardSourceType source, const std::string& sourceData);
 
-// He has come in while the player was away, and waits in Lost Property.
+// For a guest who came in while the player was away: he waits in Lost Property.
 engine::Async<void> StashGuest(PlayerRecords player, const MonsterInitData& guest, RewardSourceType source,
                                const std::string& sourceData);
 

@@ -35,7 +35,8 @@ bool HasItsMomentCome(const ContentLetterData& letter, const UserData& user, int
 }
 
 // ---- Those whom the player has sent away ----
-// His record keeps who of them can still write, the longest away first ("12 Lake,3 Work"), and when the last one did.
+// The player's record keeps who of them can still write, the longest away first ("12 Lake,3 Work"), and when the last
+// one did.
 
 constexpr const char* kAway = "Away";
 constexpr const char* kLastFromAway = "LastFromAway";  // a day, counted from year 1

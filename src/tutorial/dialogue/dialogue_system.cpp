@@ -102,7 +102,7 @@ engine::Routine DialogueSystem::Play() {
         co_await LoadCharacter(character, FindType(current_->Type)->CharacterPrefabPostfix);
         const engine::Ref<engine::Object>& figure = character->PrefabToInstantiate;
         if (const auto* face = figure ? figure->Get<Character>() : nullptr)
-            face->IsPainted({});  // whoever asks, orders
+            face->IsPainted({});  // the question itself orders the picture
     }
     is_running_ = true;
     DialogueStartedEvent.Raise({current_->ID});

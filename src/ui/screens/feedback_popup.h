@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Where he began to write.
+// From where the player began to write.
 DESCRIBED_ENUM(FeedbackPopupSource, Invalid = -1, RateApp, Inbox, Settings)
 
 class FeedbackPopup final : public engine::Component {
