@@ -475,9 +475,14 @@ TEST_F(RoundsTest, ABattleThatIsLeftGoesNoFurther) {
 // Three of a kind lie on two others, and one more of those comes after them: two matches in one move.
 TEST_F(RoundsTest, ACascadeGivesTheBlowWhatItSays) {
     Enter(1);
+    {
+        const CombatEffectResolver::EffectsOf ours(&Ours());
+        CombatEffectResolver::Instance()->AddCombatEffect(EffectType::LeaderAbilityIncreaseFireBlockBoost, 9, 1, -1);
+    }
     Lay({"F..F.W.", "FLDELDE", "WDELDEL", "WELDELD"});
     const DropGameBoard& board = *DropCollectionSystem::TypedInstance()->GameBoardInstance;
     const CombatantBase& creature = *Ours().CurrentCombatant;
+    Ours().CurrentCombatant->Ability = 0;  // a hard hit would add to it
     const float before = creature.CalculateFinalAttack();
     Move({5, 3, 0});
     std::string said;

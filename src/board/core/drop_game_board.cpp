@@ -37,7 +37,7 @@ engine::Routine DropGameBoard::Initialise(const DropCollectionConfigTableEntry* 
     CollectionConfig = collectionConfig;
     ColumnCount = collectionConfig->ColumnCount;
     ColumnObstacleLimits = collectionConfig->ObstacleLimits;
-    CombatEffectSum = 0;
+    CombatEffectSum = BoostSum = 0;
 
     DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
     int pool_size = 0;

@@ -74,6 +74,7 @@ public:
     std::optional<BlockPatternType> PatternInMind;
     std::vector<GameBoardTile*> SquareInMind;
     float CombatEffectSum = 0;  // of the damage numbers of this move
+    float BoostSum = 0;         // what a leader whose blocks count for more adds to them: cascades leave that as it is
     int BlocksPendingClear = 0;
     bool IsCollecting = false;
     bool IsBoardClearBannerActive = false;

@@ -130,7 +130,7 @@ void DropGameBoard::UpdateDamageMultiplier() {
     const CombatantBase* combatant = ActingCombatant();
     if (!DamagePercentageText || !DamagePercentageAnimator || Combo() <= 1 || !combatant || combatant->Attack <= 0)
         return;
-    const float more = CombatEffectSum * GetCascadeMultiplier() / float(combatant->Attack);
+    const float more = (CombatEffectSum * GetCascadeMultiplier() + BoostSum) / float(combatant->Attack);
     ShowDamage("+" + std::to_string(engine::RoundToInt(more * 100)) + "% " + kDamageIcon);
 }
 

@@ -9,6 +9,7 @@
 #include "board/system/drop_collection_system.h"
 #include "combat/combat_effects_data_table.h"
 #include "combat/combat_modifiers_data_table.h"
+#include "combat/effects/board_multiplier.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
 #include "engine/base/contains.h"
@@ -18,7 +19,7 @@ namespace game {
 
 engine::Routine DropGameBoard::Collect() {
     IsCollecting = true;
-    CombatEffectSum = 0;
+    CombatEffectSum = BoostSum = 0;
     SetDamageModAlignment();
     co_await CollectItems();
 }
@@ -126,19 +127,22 @@ void DropGameBoard::UpdateCombatEffectSum(DropBlock& block, bool combatantMatch)
     const CombatEffectData* effect = reference ? CombatEffectsDataTable::GetEffectData(reference->EffectType) : nullptr;
     const CombatantBase* combatant = ActingCombatant();
     if (!effect || !combatant) return;
-    float sum = 0;
+    float sum = 0, boost = 0;
     for (const CombatModifierInstanceData& modifier : effect->Modifiers) {
         const bool is_attack = modifier.BaseData && modifier.BaseData->Type == ModifierType::OrbAttack;
         if (!is_attack || modifier.Levels.empty() || !(modifier.Matches.empty() || combatantMatch)) continue;
         sum += modifier.Levels[0].Value * reference->EffectModifierValueMultiplier;
+        boost += modifier.Levels[0].Value * BoardMultiplier(reference->EffectType);
     }
     const int damage = engine::RoundToInt(sum * 0.01f * float(combatant->Attack));
+    const float more = boost * 0.01f * float(combatant->Attack);
     if (BlockNumbers) {
         const ElementData* data = block.GetElementalData(block.CurrentType());
-        BlockNumbers->RequestFlyingNumber(&block, float(damage), data ? data->Push_EnergyAuraColor : engine::Color(),
-                                          combatantMatch);
+        BlockNumbers->RequestFlyingNumber(&block, std::round(float(damage) + more),
+                                          data ? data->Push_EnergyAuraColor : engine::Color(), combatantMatch);
     }
     CombatEffectSum += float(damage);
+    BoostSum += more;
 }
 
 // ---- What lay on it falls ----

@@ -1,6 +1,7 @@
 #include "combat/effects/combat_effect.h"
 
 #include "board/system/drop_collection_system.h"
+#include "combat/effects/board_multiplier.h"
 #include "combat/effects/combat_effect_resolver.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "content/global.h"
@@ -9,11 +10,18 @@
 namespace game {
 namespace {
 
-// What the board adds to blocks of this element.
-float BoardMultiplier(EffectType type) {
+float DangerZoneMultiplier() {
+    const TagTeamCombatSystem* battle = TagTeamCombatSystem::TypedInstance();
+    const bool story = Global::BattleMode == BattleModeType::Regular && battle && battle->BattleData;
+    return story ? battle->BattleData->DangerZoneMultiplier() : 1;
+}
+
+}  // namespace
+
+float BoardMultiplier(EffectType of_block) {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (!board) return 0;
-    switch (type) {
+    switch (of_block) {
         case EffectType::Orb_Fire:
             return board->FireBlockEffectMultiplier;
         case EffectType::Orb_Water:
@@ -28,14 +36,6 @@ float BoardMultiplier(EffectType type) {
             return 0;
     }
 }
-
-float DangerZoneMultiplier() {
-    const TagTeamCombatSystem* battle = TagTeamCombatSystem::TypedInstance();
-    const bool story = Global::BattleMode == BattleModeType::Regular && battle && battle->BattleData;
-    return story ? battle->BattleData->DangerZoneMultiplier() : 1;
-}
-
-}  // namespace
 
 void CombatEffectDataReference::AddCombatEffect() {
     const float multiplier = EffectType == game::EffectType::DangerZone

@@ -380,8 +380,7 @@ void CombatSystemBase::PlaySfxMusicVictory() {
 void CombatSystemBase::ShowModifiers(const CombatantBase* combatant) {
     if (!CurrentModifierPanel) return;
     if (combatant) {
-        CurrentModifierPanel->AddModifierDescriptions(
-            CombatEffectResolver::Instance()->GetModifiersAtWork(*combatant));
+        CurrentModifierPanel->AddModifierDescriptions(CombatEffectResolver::Instance()->GetModifiersAtWork(*combatant));
         CurrentModifierPanel->SetCombatant(combatant->MonsterData, combatant->PlayerTeam);
     } else {
         CurrentModifierPanel->AddModifierDescriptions({});
