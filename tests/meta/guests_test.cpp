@@ -260,6 +260,32 @@ TEST_F(GuestsTest, AtTheDoorCanBeCalledWithGemsThatWereBoughtForIt) {
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
 }
 
+// Nothing is left to pay for: the button says so in words.
+TEST_F(GuestsTest, AtTheDoorCostNothingWhenAllWasDone) {
+    Begin(DateTime::From(2027, 1, 21, 23, 59), 33);
+    GoTo(DateTime::From(2027, 1, 22, 0, 1));
+    Open<State::SeasonalEvent>();
+    engine::Loop::RunFrames(60);
+    TakePicture("season_over_and_invited");
+    EXPECT_EQ(TextOf("Call"), Localise("LOC_MONTHEVENT_CALL"));
+    Press("Call");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
+    Settle();
+
+    Visit(DateTime::From(2027, 3, 27, 12));
+    DoAllTasks(ElementType::Light, BlockType::Light);
+    GoTo(DateTime::From(2027, 3, 29, 0, 1));
+    Open<State::ChallengeEvent>();
+    engine::Loop::RunFrames(60);
+    TakePicture("tasks_over_and_done");
+    Press("Door");
+    engine::Loop::RunFrames(60);
+    TakePicture("tasks_farewell_when_done");
+    EXPECT_EQ(TextOf("Confirm"), Localise("LOC_CHALLENGEEVENT_CALL"));
+    Press("Confirm");
+    ASSERT_TRUE(Run([] { return Tasks().ActiveChallengeEvent == 0u; }));
+}
+
 // He would wait in Lost Property, and the player look for him at home.
 TEST_F(GuestsTest, AreOnlyCalledWhereThereIsRoom) {
     Begin(DateTime::From(2027, 1, 10, 12), 40);

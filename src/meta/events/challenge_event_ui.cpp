@@ -258,9 +258,13 @@ void ChallengeEventUI::UpdateButtons() {
     SetWords(NextChallenge, "");
     const int full = System().LastChanceCost(), due = System().LastChanceCostDiscounted();
     SetShown(LastChanceCost, full != due);
+    SetShown(LastChancePrice, due > 0);
     SetWords(LastChanceCost, Localise("LOC_CHALLENGEEVENT_FULL_PRICE", full));
     SetWords(LastChanceCostDiscounted, UtilityMethods::LocaliseNumberSeperators(due));
-    if (LastChanceUI) SetWords(LastChanceUI->SummonCost, UtilityMethods::LocaliseNumberSeperators(due));
+    if (!LastChanceUI) return;
+    SetShown(LastChanceUI->Price, due > 0);
+    SetShown(LastChanceUI->Free, due == 0);
+    SetWords(LastChanceUI->SummonCost, UtilityMethods::LocaliseNumberSeperators(due));
 }
 
 void ChallengeEventUI::UpdateTimerText() {

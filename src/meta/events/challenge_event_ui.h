@@ -89,10 +89,10 @@ class ChallengeEventLastChanceUI final : public engine::Component {
 public:
     engine::Ref<GuestStage> MonsterRoot;
     engine::Ref<Presents> RewardContainer;
-    engine::Ref<engine::Object> MissoutButtonRoot;
+    engine::Ref<engine::Object> MissoutButtonRoot, Price, Free;  // one of the two stands on the button
     engine::Ref<engine::Text> SummonCost, Description;
     DESCRIBE(ChallengeEventLastChanceUI, base(Component),
-             fields(MonsterRoot, RewardContainer, MissoutButtonRoot, SummonCost, Description))
+             fields(MonsterRoot, RewardContainer, MissoutButtonRoot, Price, Free, SummonCost, Description))
 };
 
 class ChallengeEventUI final : public GuestScreen, public IDataObserver<UserChallengeEventData> {
@@ -121,7 +121,8 @@ public:
 
     DESCRIBE(ChallengeEventUI, base(GuestScreen),
              fields(Title, Description, Words, NextChallenge, TimeRemaining, TimeRemainingRoot, GridRoot, challengeUI,
-                    SummonBtn, LastChanceBtn, LastChanceCost, LastChanceCostDiscounted, LastChanceUI, Waiting),
+                    SummonBtn, LastChanceBtn, LastChanceCost, LastChancePrice, LastChanceCostDiscounted, LastChanceUI,
+                    Waiting),
              method(OnSummonPressed, OnLastChancePressed, OnMissOutPressed, Back, ShowLastChance, HideChallenge,
                     HideLastChance, CloseChallengeEventUI))
 
@@ -140,7 +141,7 @@ private:
     Ref<engine::Text> Title, Description, Words, NextChallenge, TimeRemaining, LastChanceCost, LastChanceCostDiscounted;
     Ref<AssetPlace> GridRoot;
     Ref<ChallengeEventUIGrid> ChallengeGrid;
-    Ref<engine::Object> TimeRemainingRoot, SummonBtn, LastChanceBtn, Waiting;
+    Ref<engine::Object> TimeRemainingRoot, SummonBtn, LastChanceBtn, LastChancePrice, Waiting;
     Ref<ChallengeUI> challengeUI;
     Ref<ChallengeEventLastChanceUI> LastChanceUI;
     bool LoadedGrid = false;

@@ -272,6 +272,7 @@ void SeasonalEventUI::UpdateLastChance() {
     const int full = UtilityMethods::SeasonalSummonToHard(season.SummonCost);
     const int due = missing > 0 ? UtilityMethods::SeasonalSummonToHard(missing) : 0;
     SetShown(lcDiscountObj, due > 0);
+    SetShown(lcFree, due == 0);
     SetShown(lcFullCost, due < full && due > 0);
     SetWords(lcFullCost, Localise("LOC_MONTHEVENT_FULL_PRICE", full));
     SetWords(lcCost, UtilityMethods::LocaliseNumberSeperators(due));

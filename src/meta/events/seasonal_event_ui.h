@@ -44,8 +44,8 @@ public:
              fields(title, headline, description, SeasonTimeRemaing, Foreground, summonLabel, summonTotal, summonBar,
                     boostLabel, boostTotal, boostCost, Steps, BoostedAttack, BoostedHealth, attackNext, healthNext,
                     boostCurrentText, summonIcons, boostIcons, ActiveStateObjects, LastChanceObjects, disableOnMaxBoost,
-                    lcFullCost, lcCost, lcDiscountObj, lcDesc, exitWarning, exitWarningText, InfoPopup, InfoPopupText,
-                    CharmsRow, animator, insufficentColor, summonButton, boostButton),
+                    lcFullCost, lcCost, lcDiscountObj, lcFree, lcDesc, exitWarning, exitWarningText, InfoPopup,
+                    InfoPopupText, CharmsRow, animator, insufficentColor, summonButton, boostButton),
              method(OnBoostPressed, OnBoostAnimFinished, OnSummonPressed, OnLastChancePressed, Back, ExitConfirmed,
                     ExitCanceled, ShowEventTooltip, ShowTooltipAttack, ShowTooltipHealth, ShowTooltipTime,
                     ShowTooltipSummon, ShowTooltipBoost, GoToErrands, GoToBattles, GoToCharms))
@@ -74,7 +74,7 @@ private:
     Ref<engine::Object> Foreground;  // what of it stands before the guest
     Ref<engine::Slider> summonBar;
     Ref<engine::Button> summonButton, boostButton;
-    Ref<engine::Object> Steps, lcDiscountObj, CharmsRow;
+    Ref<engine::Object> Steps, lcDiscountObj, lcFree, CharmsRow;  // lcFree: what the button says without a price
     Ref<engine::Popup> exitWarning, InfoPopup;
     std::vector<Ref<engine::Object>> ActiveStateObjects, LastChanceObjects, disableOnMaxBoost;
     Ref<engine::Animator> animator;
