@@ -230,10 +230,11 @@ State::Type PushNotificationSystem::GetIntentState() const {
     return PNImpl ? PNImpl->GetPendingIntentState() : State::Invalid();
 }
 
-// While a chest is open, or only some things can be touched, the screen below stays: it has to clear up after that.
-// A creature that waits for its place in a team goes home by itself.
+// While an answer is awaited, a chest is open, or only some things can be touched, the screen below stays: what comes
+// next may lead elsewhere, or has to be cleared up. A creature that waits for its place in a team goes home by itself.
 static bool IsInTheMiddle() {
-    return (EventSystemSingleton::Instance()->InputLimited && !SelectedToken::Selected) ||
+    const EventSystemSingleton& gate = *EventSystemSingleton::Instance();
+    return !gate.GlobalEventSystem->Enabled() || (gate.InputLimited && !SelectedToken::Selected) ||
            (!ChestSystem::IsNull() && ChestSystem::Instance()->ChestsRef());
 }
 

@@ -19,6 +19,7 @@
 #include "notify/push_notification_system.h"
 #include "notify/scheduled_push_notification_system.h"
 #include "persistence/orvane_accounts.h"
+#include "persistence/server_wait.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/chests/chests.h"
 #include "services/backend.h"
@@ -168,6 +169,10 @@ TEST_F(RemindersTest, AClickLeadsToItsPlaceIfThatIsOpen) {
     services::backend::ClickNotification("Shop");
     EXPECT_FALSE(StateManager::IsChangingState()) << "he is opening a chest";
     chests.CleanUp();
+    ServerWait::Show();
+    services::backend::ClickNotification("Shop");
+    EXPECT_FALSE(StateManager::IsChangingState()) << "the answer may lead him elsewhere, as to somebody who hatches";
+    ServerWait::Hide();
     services::backend::ClickNotification("Shop");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
 }
