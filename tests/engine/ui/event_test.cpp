@@ -1,3 +1,4 @@
+#include "engine/ui/button.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/gesture.h"
 #include "engine/ui/tap_to_hurry.h"
