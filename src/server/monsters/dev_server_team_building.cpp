@@ -13,6 +13,7 @@
 #include "loot/loot_tables.h"
 #include "server/core/dev_server_rewards.h"
 #include "server/monsters/dev_server_monsters.h"
+#include "server/quests/dev_server_quests.h"
 #include "server/users/letters.h"
 #include "teams/drafts/draft_rules.h"
 
@@ -77,6 +78,9 @@ Reply<MSubmitTeam> DevServerTeamBuilding::Serve(MSubmitTeam::CMsg request, Playe
         reply.DraftFinished = !content->Persistent;
         if (content->Persistent) completed.clear();
         reply.Results.push_back(TeamBuildingSystemUtils::GetDraftReward(*content, *draft));
+    } else if (content->DraftType == DraftType::Weekly && !draft->Available()) {
+        // The week ended over the open letter. It hangs on for the new one, so that nobody goes in vain.
+        draft->Expiry = DevServerQuests::WeeklyExpiryTime();
     }
     draft->CompletedPIDS = std::move(completed);
 

@@ -158,6 +158,22 @@ TEST_F(NoticesTest, RunesStayForAFeeOrGoToo) {
     EXPECT_EQ(sent->RuneResults[1].ObjectId, rune);
 }
 
+TEST_F(NoticesTest, NobodyGoesInVainWhenTheWeekEndsOverTheLetter) {
+    player.AddCreature(kMizzle);
+    player.AddCreature(kHuffin);
+    Begin();
+    GoToDay(9);  // a Saturday
+    ASSERT_TRUE(Held("ferry_crew"));
+    GoTo(DateTime::From(2027, 1, 10, 0, 1));
+    ASSERT_TRUE(Submit("ferry_crew", "ferry_rowers", {1, 2}).reply);
+    GoToDay(10);
+    const auto held = Held("ferry_crew");
+    ASSERT_TRUE(held && held->Available());
+    EXPECT_EQ(*held->CompletedPIDS, std::vector{Named<ContentTBChallengeData>("ferry_rowers")});
+    GoToDay(17);
+    EXPECT_TRUE(Held("ferry_crew")->CompletedPIDS->empty()) << "another week";
+}
+
 // A week of days: each has its own notice and its own seed, also for one that comes back.
 TEST_F(NoticesTest, EachDayIsNew) {
     Begin();
