@@ -207,7 +207,9 @@ void ZXAudioManager::OnExitState(State::Map, State::Type nextState) {
 // The new sounds begin before the old ones end; what both parts have plays on.
 void ZXAudioManager::SubChapterChanged(int newSubchapterID, int oldSubchapterID) {
     StopRandomEvents();
-    if (!Initialised || StateManager::CurrentState() != State::Map()) return;
+    // Whoever leaves the map while it still scrolls takes no sound of the next part along.
+    const bool is_heard = StateManager::IsState<State::Map>() && StateManager::IsNextState<State::Map>();
+    if (!Initialised || !is_heard) return;
     const SubchaptersDataTable* parts = SubchaptersDataTable::Instance();
     SoundEvent ambient = SoundEvent::Invalid, music = SoundEvent::Invalid;
     if (newSubchapterID >= 0) {

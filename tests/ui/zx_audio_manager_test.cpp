@@ -33,6 +33,13 @@ protected:
     static bool Plays(SoundEvent ev) { return ZXAudioManager::GetRemainingDuration(ev) > 0; }
 };
 
+// The map still scrolls into the next part while the player leaves it.
+class ScrollsOn final : public ListenerHandlerComponent<IStateHandler<State::Map>> {
+    int StateListenerPriority(State::Map) const override { return -100; }
+    void OnEnterState(State::Map, State::Type) override {}
+    void OnExitState(State::Map, State::Type) override { ZXAudioManager::Instance()->SubChapterChanged(3, 2); }
+};
+
 }  // namespace
 
 TEST_F(GameSound, EveryEventAndEveryCreatureIsHeard) {
@@ -84,6 +91,17 @@ TEST_F(GameSound, ScreensChangeTheirMusicWithoutABreak) {
     Pass(2);
     EXPECT_FALSE(Plays(MusShop));
     EXPECT_EQ(manager.CurrentStateSound, Invalid);
+}
+
+TEST_F(GameSound, TheMapIsLeftWithAllItsSounds) {
+    ZXAudioManager& manager = *ZXAudioManager::Instance();
+    manager.SubChapterChanged(2, -1);
+    engine::Object::Create("Shop")->Add<StateRootComponent>()->State = State::Shop();
+    engine::Object::Create("Map")->Add<ScrollsOn>();
+    Open<State::Shop>();
+    Pass(2);
+    EXPECT_FALSE(Plays(MusMap10102) || Plays(AmbBg10102Loop));
+    EXPECT_TRUE(manager.ActiveBGEvents.empty()) << "or the map would be silent the next time";
 }
 
 TEST_F(GameSound, ABattleHasTheMusicOfItsPlace) {
