@@ -139,7 +139,11 @@ TEST_F(BattleLessonsTest, ASoreSpotIsExplained) {
 TEST_F(BattleLessonsTest, TheNextOneIsCalledAsLongAsThereIsOne) {
     Fight(5, 2, kOnlyLyingDown);
     Hurt(0, 1);
-    EXPECT_TRUE(Hears("only_lying_down"));
+    ASSERT_TRUE(Hears("only_lying_down"));
+    const auto* question = engine::Object::Find("CallIn")->Child("Words")->Get<engine::RectTransform>();
+    const auto* words = DialogueSystem::Instance()->CurrentStatement()->StatementBox->Get<engine::RectTransform>();
+    const engine::Vec2 below_words = question->LocalPoint(words->OnScreen() * engine::Vec2{0, words->Area().y});
+    EXPECT_GT(below_words.y, question->Area().y + question->Area().height) << "they hide the question who goes next";
 }
 
 TEST_F(BattleLessonsTest, WhoFallsDuringAnotherLessonIsntForgotten) {
