@@ -1,25 +1,5 @@
 // Plays whole battles of the story without pictures, the game on both sides: random battles at random difficulties,
 // with random creatures of about the enemies' strength. Every battle must end, and no turn may break a rule.
-//
-//   build/battle_trial 1000            a thousand battles; the last line says how they went
-//   build/battle_trial --seed 17 -v    that one again, turn by turn
-//   build/battle_trial --story 10 40   each of the first ten battles of the story, 40 times
-//   build/battle_trial --road 10 20    twenty new players on their way to the tenth battle, with what they win on it;
-//                                      --hand Careless, Simple, Hinted or Thinking: they play the board themselves, so well.
-//                                      --keep FOLDER keeps the data of the last with each companion:
-//                                      duskmere --data FOLDER/Thistlewig goes on there;
-//                                      --table FILE writes a line for each of their fights;
-//                                      --at-a-time 4 leaves some cores to others
-//   build/battle_trial --again FILE --hand Simple --levels -2 3
-//                                      their first tries once more, with the same teams, in a hundredth of the time:
-//                                      how many are won when the enemies have 2 levels less, 1 less ... 3 more
-//                                      --content FOLDER: with the battles that build/build_content has put there;
-//                                      --without Special, Leader or Elements, or --helper: what those decide
-//   build/battle_trial --arena 2000    fights in the arena, from the lowest league to the highest, each between two
-//                                      Keepers of the same league: who wins how often. The higher they live, the more
-//                                      of those who play think; with --hand all play in one way
-//   build/battle_trial --turns 10      where the seconds of a turn go, in so many battles of each chapter; with --hand
-//   build/battle_trial --pictures 20   with pictures and their animations: how long a battle takes a player
 
 #include <algorithm>
 #include <chrono>
@@ -284,6 +264,29 @@ Tally PlayArena(int first, int fights, std::optional<game::Hand> hand, bool tell
 
 }  // namespace
 
+static constexpr char kHelp[] = R"(Plays whole battles of the story without pictures, the game on both sides.
+
+  build/battle_trial 1000            a thousand battles; the last line says how they went
+  build/battle_trial --seed 17 -v    that one again, turn by turn
+  build/battle_trial --story 10 40   each of the first ten battles of the story, 40 times
+  build/battle_trial --road 10 20    twenty new players on their way to the tenth battle, with what they win on it;
+                                     --hand Careless, Simple, Hinted or Thinking: they play the board themselves, so well.
+                                     --keep FOLDER keeps the data of the last with each companion:
+                                     duskmere --data FOLDER/Thistlewig goes on there;
+                                     --table FILE writes a line for each of their fights;
+                                     --at-a-time 4 leaves some cores to others
+  build/battle_trial --again FILE --hand Simple --levels -2 3
+                                     their first tries once more, with the same teams, in a hundredth of the time:
+                                     how many are won when the enemies have 2 levels less, 1 less ... 3 more
+                                     --content FOLDER: with the battles that build/build_content has put there;
+                                     --without Special, Leader or Elements, or --helper: what those decide
+  build/battle_trial --arena 2000    fights in the arena, from the lowest league to the highest, each between two
+                                     Keepers of the same league: who wins how often. The higher they live, the more
+                                     of those who play think; with --hand all play in one way
+  build/battle_trial --turns 10      where the seconds of a turn go, in so many battles of each chapter; with --hand
+  build/battle_trial --pictures 20   with pictures and their animations: how long a battle takes a player
+)";
+
 int main(int count, char** arguments) {
     int battles = 100, first = 1, story = 0, road = 0, arena = 0, at_a_time = 0, turns = 0;
     bool tells = false, has_pictures = false;
@@ -327,8 +330,12 @@ int main(int count, char** arguments) {
         } else if (!std::strcmp(arguments[i], "--seed") && i + 1 < count) {
             first = std::atoi(arguments[++i]);
             battles = 1;
+        } else if (const int number = std::atoi(arguments[i]); number > 0) {
+            battles = number;
         } else {
-            battles = std::atoi(arguments[i]);
+            const bool asks = !std::strcmp(arguments[i], "--help");
+            std::fputs(kHelp, asks ? stdout : stderr);
+            return asks ? 0 : 2;
         }
     }
     const Folder data;

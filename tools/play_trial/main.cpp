@@ -1,20 +1,4 @@
 // Players who try the whole game without a window: restless ones (restless.h), and some who live with it (days.h).
-//
-//   build/play_trial 20                twenty players; the last line says how many were stuck or lost something
-//   build/play_trial --fights 20       these do nothing but fight, one battle after the other
-//   build/play_trial --duels 20        the same in the arena, from the first league to the last, for half a year: they
-//                                      give up, lose the connection, and find the game ended in the middle
-//   build/play_trial --early 20        these have won up to forty battles, and find no way into places that open later
-//   build/play_trial --seed 17 -v      the seventeenth again, tap by tap
-//   build/play_trial --at Quest 20     these like one screen best, and go there again and again
-//   build/play_trial --days 90         five who live with the game for so many days
-//   build/play_trial --days 14 --minutes 15    in a hurry: none of them plays longer than that on one evening
-//   build/play_trial --days 90 --luck 2    the same five, to whom other things happen
-//   build/play_trial --days 60 --keep FOLDER --seed 2    the second of them alone, and keep him to play on in a window
-//   build/play_trial --days 90 --from FOLDER     and these go on from there
-//   build/play_trial --as FOLDER/2 2027-02-22T19:00 20    twenty in the place of whom that kept, each on another day
-//
-// Build no new content meanwhile: the game tells them of it before the next screen, and they seem to be stuck there.
 
 #include <cstdio>
 #include <cstdlib>
@@ -28,6 +12,25 @@
 #include "restless.h"
 
 namespace State = game::State;
+
+static constexpr char kHelp[] = R"(Players who try the whole game without a window.
+
+  build/play_trial 20                twenty players; the last line says how many were stuck or lost something
+  build/play_trial --fights 20       these do nothing but fight, one battle after the other
+  build/play_trial --duels 20        the same in the arena, from the first league to the last, for half a year: they
+                                     give up, lose the connection, and find the game ended in the middle
+  build/play_trial --early 20        these have won up to forty battles, and find no way into places that open later
+  build/play_trial --seed 17 -v      the seventeenth again, tap by tap
+  build/play_trial --at Quest 20     these like one screen best, and go there again and again
+  build/play_trial --days 90         five who live with the game for so many days
+  build/play_trial --days 14 --minutes 15    in a hurry: none of them plays longer than that on one evening
+  build/play_trial --days 90 --luck 2    the same five, to whom other things happen
+  build/play_trial --days 60 --keep FOLDER --seed 2    the second of them alone, and keep him to play on in a window
+  build/play_trial --days 90 --from FOLDER     and these go on from there
+  build/play_trial --as FOLDER/2 2027-02-22T19:00 20    twenty in the place of whom that kept, each on another day
+
+Build no new content meanwhile: the game tells them of it before the next screen, and they seem to be stuck there.
+)";
 
 int main(int count, char** arguments) {
     int players = 10, first = 1, evenings = 0;
@@ -60,8 +63,12 @@ int main(int count, char** arguments) {
             players = 1;
         } else if (!std::strcmp(arguments[i], "--at") && i + 1 < count) {
             restlessness.favourite = State::Type::Find("State." + std::string(arguments[++i]));
+        } else if (const int number = std::atoi(arguments[i]); number > 0) {
+            players = number;
         } else {
-            players = std::atoi(arguments[i]);
+            const bool asks = !std::strcmp(arguments[i], "--help");
+            std::fputs(kHelp, asks ? stdout : stderr);
+            return asks ? 0 : 2;
         }
     }
     wishes.only = players == 1 ? first : 0;
