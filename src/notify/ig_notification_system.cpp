@@ -201,7 +201,6 @@ void IGNotificationSystem::OnEnterState(State::All, State::Type) {
     if (state == State::MonsterCollection()) Clear(IGNType::NewMonsterAvailable);
     if (state == State::Incubation()) Clear(IGNType::IncubationFinished);
     if (HasNavBar(state)) OnEnterNavBarState();
-    if (state == State::MonsterCollection()) MonsterCollectionSystem::Instance()->CheckMonsterDexHatchAvailable();
     if (state == State::Hub()) CheckCraftingAvailable();
 }
 
@@ -218,6 +217,7 @@ void IGNotificationSystem::OnEnterNavBarState() {
     CheckUpgradeableMonsters();
     CheckCanLevelUpMonsters();
     CheckIncubateableEggs();
+    MonsterCollectionSystem::Instance()->CheckMonsterDexHatchAvailable();
     CheckLevelDifficulty();
     ShowQueued();
     CheckWhatTimeBrings();

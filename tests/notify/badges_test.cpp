@@ -70,6 +70,21 @@ TEST_F(BadgesTest, TheNextDaysPresentIsToldToWhoeverStaysWhereHeIs) {
     EXPECT_TRUE(IsLit(IGNType::NewShopItem));
 }
 
+TEST_F(BadgesTest, WhoCanBeCalledIsToldBeforeAndAfterTheCreaturesWereOpened) {
+    constexpr unsigned kThistlewig = 1;
+    player.purse->AddMonsterToken(kThistlewig, 500);
+    StartGame();
+    const auto shows = [] { return engine::Contains(On("Creatures"), IGNType::MonsterDexTab); };
+    Open<State::Map>();
+    EXPECT_TRUE(shows());
+    Open<State::MonsterCollection>();
+    Open<State::Map>();
+    EXPECT_TRUE(shows());
+    DataLayer::Instance()->UserCurrencyData->RemoveMonsterTokens(kThistlewig, 500);
+    Open<State::Hub>();
+    EXPECT_FALSE(shows()) << "there is nobody to call";
+}
+
 TEST_F(BadgesTest, OfSeveralOnAButtonTheMostImportantShows) {
     StartGame();
     Open<State::Hub>();
