@@ -145,11 +145,11 @@ Reply<MSellEggs> DevServerIncubation::Serve(MSellEggs::CMsg request, PlayerRecor
 
 // Tutorials show it for nothing.
 Reply<MInstantHatching> DevServerIncubation::Serve(MInstantHatching::CMsg request, PlayerRecords player) {
+    const bool is_free = request.TutorialSkip && DialogueSystem::IsTutorialRunning();  // now: he may leave it meanwhile
     co_await EggTables();
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     const auto boosters = co_await player.LoadData<UserBoosterData>();
     const auto user = co_await player.LoadData<UserData>();
-    const bool is_free = request.TutorialSkip && DialogueSystem::IsTutorialRunning();
     const int cost = is_free ? 0 : UtilityMethods::GetInstantHatchingCost(request.EggPID, *boosters, *user);
     Refuse(UtilityMethods::WhyNotHatchAtOnce(request.EggPID, cost, *purse));
 

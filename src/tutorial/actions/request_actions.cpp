@@ -8,6 +8,7 @@
 #include "monsters/hatch_system.h"
 #include "rewards/reward_receiver.h"
 #include "start/user_selection.h"
+#include "tutorial/dialogue/dialogue_system.h"
 
 using engine::Routine;
 
@@ -16,9 +17,10 @@ namespace game {
 STATEMENT_ACTIONS(EnsureGachaTicketAvailableAction, ResetGachaTimeAction, QueueGenderSelectAction,
                   QueueMonsterSelectAction, QueueFactionSelectAction, QueueHatchExitStateAction)
 
-// Client and server decide alike, each by its own record, so that the player has it at once.
+// Client and server decide alike, each by its own record, so that the player has it at once. Only lessons may ask for
+// this, and not in their last words, when the player has left them already.
 Routine EnsureGachaTicketAvailableAction::PerformAction() {
-    if (TicketType == 0) co_return;
+    if (TicketType == 0 || !DialogueSystem::IsTutorialRunning()) co_return;
     Dispatcher::Send(MEnsureGachaTicketAvailable::CMsg{.TicketType = TicketType});
     if (DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::NewGachaTicket, TicketType) >= 1) co_return;
     RewardReceiver::ApplyReward({.RewardType = ZXObjectType::NewGachaTicket,
@@ -29,7 +31,7 @@ Routine EnsureGachaTicketAvailableAction::PerformAction() {
 }
 
 Routine ResetGachaTimeAction::PerformAction() {
-    if (GachaPID == 0) co_return;
+    if (GachaPID == 0 || !DialogueSystem::IsTutorialRunning()) co_return;
     Dispatcher::Send(MResetGachaTime::CMsg{.GachaPID = GachaPID});
     DataLayer::Instance()->UserCurrencyData->ResetGachaRoll(GachaPID);
 }
