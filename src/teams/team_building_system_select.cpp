@@ -25,6 +25,7 @@
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "rewards/chests/chest_system.h"
+#include "rewards/hud/presents.h"
 #include "rewards/reward_receiver.h"
 #include "shop/purchase_confirmation.h"
 #include "teams/drafts/draft_rules.h"
@@ -430,7 +431,10 @@ Routine TeamBuildingSystemSelect::Handle(MSubmitTeam::SMsg reply) {
     NoteProgress(reply);
     AnalyticsSystem::TrackDonation(reply.Option, reply.RunesDestroyed, int(reply.RemovedMonsterIDs.size()));
     ZXAudioManager::PlayOneShot(SoundEvent::EnlistBegin);
-    for (const SetData& set : reply.Results) RewardReceiver::ApplyRewards(set.Rewards);
+    std::vector<RewardData> found;
+    for (const SetData& set : reply.Results) found.insert(found.end(), set.Rewards.begin(), set.Rewards.end());
+    auto secret = std::make_shared<Surprise>(found);
+    RewardReceiver::ApplyRewards(found);
     RewardReceiver::ApplyRewards(reply.RuneResults);
     std::ranges::fill(SelectedMonsters, nullptr);
     for (const int removed : reply.RemovedMonsterIDs) MonsterCollection::Instance()->RemoveMonsterData(removed);
@@ -447,6 +451,7 @@ Routine TeamBuildingSystemSelect::Handle(MSubmitTeam::SMsg reply) {
     const bool has_somebody_come = PrepareHatch();
     if (!PendingResults.empty())
         co_await ChestSystem::Instance()->ShowRewardsForSets(std::exchange(PendingResults, {}));
+    secret = nullptr;  // he has seen them all
     if (has_somebody_come)
         StateManager::ChangeState<State::Hatch>();
     else

@@ -36,6 +36,7 @@ protected:
         player.purse->SeasonalSummon = towels;
         player.purse->SeasonalBoost = soap;
         player.purse->HardCurrency = 1000;
+        player.purse->SoftCurrency = 1000;
         StartGame();
         Visit(day);
     }
@@ -323,9 +324,15 @@ TEST_F(GuestsTest, WhoComeForTasksPayEachStepOnce) {
     engine::Loop::RunFrames(120);
     TakePicture("tasks");
     const int coins = Purse().SoftCurrency;
+    const auto counter = [] { return engine::Object::Find("Coins")->Part<engine::Text>("Label").Content(); };
+    const std::string before = counter();
     Press("Fetch");
     Settle();
     EXPECT_EQ(Purse().SoftCurrency, coins + 400);
+    EXPECT_EQ(counter(), before) << "the chest is still shut";
+    Press("OpenChestButton");
+    Press("SkipChestButton");
+    EXPECT_TRUE(Run([&] { return counter() != before; }));
     Dispatcher::Send(MClaimChallengeEventChallenge::CMsg{.UserID = user, .ChallengePID = 1});
     Settle();
     EXPECT_EQ(Purse().SoftCurrency, coins + 400);

@@ -18,6 +18,7 @@
 #include "monsters/hatch_system.h"
 #include "persistence/orvane_accounts.h"
 #include "rewards/chests/chest_system.h"
+#include "rewards/hud/presents.h"
 #include "rewards/reward_receiver.h"
 #include "start/auto_open_state_system.h"
 #include "ui/landing/landing_view.h"
@@ -210,12 +211,13 @@ Routine LoginCalendarSystem::Handle(MClaimCalendarDay::SMsg reply) {
         DayClaimedEvent.Raise();
         co_return;
     }
+    const bool is_chest = !reply.MonsterData && !reply.Chest.empty();
+    auto secret = is_chest ? std::make_shared<Surprise>(reply.Rewards) : nullptr;
     RewardReceiver::ApplyRewards(reply.Rewards);
     // Before the show, which he can leave. Some days are a moment to ask him something: the value says which one it was.
     Stats::LogStat(OrvaneAccounts::UserID(), StatType::LoginCalendar, reply.DayClaimed,
                    {Stats::PID(unsigned(reply.CalendarPID))});
     ZXAudioManager::PlayOneShot(SoundEvent::AchievementReward);
-    const bool is_chest = !reply.MonsterData && !reply.Chest.empty();
     if (calendarUI && !reply.MonsterData && !is_chest) calendarUI->TakeOut(reply.DayClaimed, reply.Rewards);
     if (!reply.MonsterData) co_await engine::Seconds(kWindowOpens);
     if (calendarUI) calendarUI->ClaimDay(reply.DayClaimed);
@@ -228,7 +230,7 @@ Routine LoginCalendarSystem::Handle(MClaimCalendarDay::SMsg reply) {
         hatch.PendingEggPID = 0;
         StateManager::ChangeState<State::Hatch>();
     } else if (is_chest) {
-        co_await ChestSystem::Instance()->ShowRewards(reply.Chest, reply.Rewards);
+        co_await ChestSystem::Instance()->ShowRewards(reply.Chest, reply.Rewards, std::move(secret));
     }
     if (reply.CalendarFinished) {
         if (const LoginCalendarMeta* meta = Catalogue().GetCalendarMeta(reply.CalendarPID))

@@ -20,6 +20,7 @@
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "rewards/chests/chest_system.h"
+#include "rewards/hud/presents.h"
 #include "rewards/reward_receiver.h"
 
 using engine::Routine;
@@ -159,9 +160,11 @@ Routine ChallengeEventSystem::Handle(MSumonChallengeEvent::SMsg reply) {
     ServerWait::Hide();
     if (!reply.Success) co_return;
     ActiveChallengeEventData = nullptr;
-    if (!reply.Rewards.empty())
-        co_await ChestSystem::Instance()->ShowRewards(reply.Chest,
-                                                      RewardReceiver::MergeRewardsByObjectID(std::move(reply.Rewards)));
+    if (!reply.Rewards.empty()) {
+        auto secret = std::make_shared<Surprise>(reply.Rewards);
+        co_await ChestSystem::Instance()->ShowRewards(
+            reply.Chest, RewardReceiver::MergeRewardsByObjectID(std::move(reply.Rewards)), std::move(secret));
+    }
     HatchSystem& hatch = *HatchSystem::Instance();
     hatch.PendingMonsters = {reply.MonsterData};
     hatch.PendingEggPID = 0;

@@ -236,7 +236,7 @@ void ChallengeEventUI::RefreshGrid() {
 }
 
 void ChallengeEventUI::HandleClaim(const MClaimChallengeEventChallenge::SMsg& reply) {
-    ChestSystem::Instance()->ShowRewards(reply.Chest, reply.Rewards);
+    ChestSystem::Instance()->ShowRewards(reply.Chest, reply.Rewards, std::make_shared<Surprise>(reply.Rewards));
     RefreshGrid();
     UpdateButtons();
 }

@@ -31,6 +31,7 @@
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "rewards/chests/chest_system.h"
+#include "rewards/hud/presents.h"
 #include "shop/missing_money.h"
 #include "shop/purchase_confirmation.h"
 #include "ui/frame/pop_up_handler.h"
@@ -133,6 +134,7 @@ void SeasonalEventUI::Show() {
 
 void SeasonalEventUI::Hide() {
     Disappear();
+    pendingSecret = nullptr;
     if (Foreground) Foreground->DestroyChildren();
 }
 
@@ -305,6 +307,7 @@ void SeasonalEventUI::HandleBoost(const MBoostSeasonalEvent::SMsg& reply) {
         boostPending = false;
         return UpdateUI();
     }
+    pendingSecret = std::make_shared<Surprise>(reply.Rewards);  // the purse has them already
     pendingRewards = reply.Rewards;
     pendingRewardChest = reply.Chest;
     engine::Play(animator, "BoostReady", this);
@@ -312,7 +315,8 @@ void SeasonalEventUI::HandleBoost(const MBoostSeasonalEvent::SMsg& reply) {
 
 void SeasonalEventUI::OnBoostAnimFinished() {
     if (!std::exchange(boostPending, false)) return;
-    ChestSystem::Instance()->ShowRewards(std::exchange(pendingRewardChest, {}), std::exchange(pendingRewards, {}));
+    ChestSystem::Instance()->ShowRewards(std::exchange(pendingRewardChest, {}), std::exchange(pendingRewards, {}),
+                                         std::exchange(pendingSecret, {}));
     UpdateUI();
 }
 

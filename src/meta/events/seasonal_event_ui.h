@@ -12,6 +12,7 @@
 namespace game {
 
 class ContentSeasonalEventData;
+class Surprise;
 
 class SeasonalEventUI final : public GuestScreen {
 public:
@@ -82,6 +83,7 @@ private:
 
     std::vector<RewardData> pendingRewards;  // of a present that is about to be opened
     std::string pendingRewardChest;
+    std::shared_ptr<Surprise> pendingSecret;
     bool boostPending = false;
 
     static inline const engine::Expects<SeasonalEventUI> expects{{"BoostReady", {"OnBoostAnimFinished"}}};

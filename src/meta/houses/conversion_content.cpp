@@ -339,15 +339,10 @@ void FactionSeasonRewards::Setup(ConversionSystem::PendingSeasonRewards data) {
     GetObject()->Get<engine::Popup>()->Open();
 }
 
-// The season holds its Surprise: the counters at the top tell of the presents when the player has seen them all.
-static engine::Async<void> OpenChest(ConversionSystem::PendingSeasonRewards season) {
-    co_await ChestSystem::Instance()->ShowRewards(season.Chest, season.Rewards);
-}
-
 void FactionSeasonRewards::Collect() {
     ConversionSystem::PendingSeasonRewards season = std::exchange(Data, {});
     GetObject()->Get<engine::Popup>()->Close();
-    if (!season.Rewards.empty()) OpenChest(std::move(season));
+    if (!season.Rewards.empty()) ChestSystem::Instance()->ShowRewards(season.Chest, season.Rewards, season.Secret);
 }
 
 }  // namespace game

@@ -163,8 +163,11 @@ engine::Async<void> ChestSystem::LoadStage() {
     self->initialised_ = true;
 }
 
-engine::Async<void> ChestSystem::ShowRewards(std::string chest, std::vector<RewardData> rewards) {
-    return ShowRewardsForSets({{.ChestTemplate = std::move(chest), .Rewards = std::move(rewards)}});
+engine::Async<void> ChestSystem::ShowRewards(std::string chest, std::vector<RewardData> rewards,
+                                             std::shared_ptr<Surprise> secret) {
+    const auto keeps_it_until_then = [secret = std::move(secret)] {};
+    return ShowRewardsForSets({{.ChestTemplate = std::move(chest), .Rewards = std::move(rewards)}},
+                              keeps_it_until_then);
 }
 
 engine::Async<void> ChestSystem::ShowRewardsForSets(std::vector<SetData> sets, std::function<void()> callback) {

@@ -20,6 +20,7 @@ class ChestRewardCard;
 class Chests;
 class MonsterInfoPanel;
 class RollableObjectBase;
+class Surprise;
 
 class ChestSystem final : public MonoSingleton<ChestSystem> {
 public:
@@ -48,7 +49,9 @@ public:
     // ---- Opening them, above whatever screen there is ----
     void Initialise();
     // It lands, he opens it, he has seen what is in it. The show goes on when whoever waits for it is gone.
-    engine::Async<void> ShowRewards(std::string chest, std::vector<RewardData> rewards);
+    // For what the purse has already: a Surprise that was made when it came there, and ends when he has seen it.
+    engine::Async<void> ShowRewards(std::string chest, std::vector<RewardData> rewards,
+                                    std::shared_ptr<Surprise> secret = {});
     // One after the other. The last one stays where it is unless it says otherwise, until CleanUp.
     engine::Async<void> ShowRewardsForSets(std::vector<SetData> sets, std::function<void()> callback = {});
     void CleanUp();
