@@ -171,7 +171,7 @@ TEST_F(ChestsTest, TheKeysInsideAreNotCountedYet) {
     const std::vector<RewardData> key = {
         {.RewardType = Kind::Key, .Quantity = 1, .TrackingSource = RewardSourceType::Battle}};
     const auto show =
-        System().ShowRewardsForSets({{.ChestTemplate = "ChestBaseCommon", .Rewards = key, .TakesKey = true}});
+        System().ShowRewardsForSets({{.ChestTemplate = "ChestBaseCommon", .Rewards = key, .KeysUsed = 1}});
     ASSERT_TRUE(ChestWaits());
     const engine::Text& count = *engine::Object::Find("Key")->Child("Count")->Get<engine::Text>();
     EXPECT_EQ(count.Content(), "5");

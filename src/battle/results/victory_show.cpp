@@ -371,7 +371,7 @@ Routine PostBattleScreen::Leave() {
         sets.push_back({.ChestTemplate = RewardChest,
                         .Rewards = ChestRewards,
                         .ShowAdditonalBanner = LuckyChestRoll,
-                        .TakesKey = TookKey,
+                        .KeysUsed = TookKey ? 1 : 0,
                         .AutoCleanUp = false,
                         .OpensItself = opens_itself});
     if (!sets.empty()) co_await ChestSystem::Instance()->ShowRewardsForSets(sets);

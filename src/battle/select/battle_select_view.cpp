@@ -306,7 +306,7 @@ Routine BattleSelectView::Handle(MBattleRaid::SMsg reply) {
         else
             popup->Show(reply.CommonRewards, reply.ChestRewards, reply.Chest, reply.Lucky,
                         PendingBattle->BattleType == BattleType::Boss);
-        if (popup->ChestData && reply.UsedKey) popup->ChestData->TakesKey = true;
+        if (popup->ChestData && reply.UsedKey) ++popup->ChestData->KeysUsed;
     }
     if (!reply.LevelUpRewards.empty())
         level_ups_.push_back({.ChestTemplate = "ChestBaseFounders", .Rewards = reply.LevelUpRewards});

@@ -13,7 +13,7 @@ struct SetData {
     std::vector<RewardData> Rewards;
     bool AdEffectedSet = false;        // its cards may say that an ad has raised them
     bool ShowAdditonalBanner = false;  // a banner above it says that it is a lucky chest
-    bool TakesKey = false;             // one was spent on it: the player sees it turn in the lock
+    int KeysUsed = 0;                  // spent on it: the player sees them go as one turns in the lock
     bool AutoCleanUp = true;           // the scene is cleared behind it
     bool OpensItself = false;          // soon after it has landed, if nobody has tapped it by then
 };

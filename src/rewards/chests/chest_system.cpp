@@ -216,7 +216,7 @@ void ChestSystem::Open() {
 
 Routine ChestSystem::OpenSet(SetData set) {
     const Ref<Chests> stage = chests_;  // the screen can be left in the middle
-    stage->TakesKey = set.TakesKey;
+    stage->KeysUsed = set.KeysUsed;
     co_await Ended(stage->Start(stage->SetChest(set.ChestTemplate, set.ShowAdditonalBanner)));
     if (!stage) co_return;
     stage->AddRewards(set.Rewards, set.AdEffectedSet, CardType::Chest);

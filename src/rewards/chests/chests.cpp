@@ -59,8 +59,8 @@ Routine Chests::SetChest(std::string chest, bool showAdditonalBanner) {
     const Ref<engine::Object> model =
         co_await DataLoader::LoadAsync<engine::Object>(chest, chest, AssetBundleLoadType::Cached);
     IsBoosterActivated = DataLayer::Instance()->UserBoosterData->IsBoosterActivated(BoosterType::EndlessKeys);
-    SetShown(InfiniteKeys, !TakesKey);
-    if (KeyCount) KeyCount->GetObject()->SetActive(TakesKey);
+    SetShown(InfiniteKeys, KeysUsed == 0);
+    if (KeyCount) KeyCount->GetObject()->SetActive(KeysUsed > 0);
     SetShown(BgArenaSeason, false);
     if (!model) co_return;  // without a model there are only the cards
     // Each kind of chest is painted when it comes for the first time, and none lands half painted.
@@ -95,7 +95,7 @@ void Chests::CalculateRewardText(const std::vector<RewardData>& rewards) {
 // Whether a key turns in the lock: one of the player's, or an endless one. Chests of helpers open from inside.
 bool Chests::ShowsLock() const {
     const bool is_of_battle = RewardSource == RewardSourceType::Raid || RewardSource == RewardSourceType::Battle;
-    return TakesKey || (is_of_battle && IsBoosterActivated);
+    return KeysUsed > 0 || (is_of_battle && IsBoosterActivated);
 }
 
 void Chests::ShowKeys(int more) {
@@ -114,7 +114,7 @@ void Chests::Wake(const char* trigger) {
 
 Routine Chests::DropChest() {
     if (KeyAnim) KeyAnim->GetObject()->SetActive(ShowsLock());
-    ShowKeys(1);  // the key isn't used yet
+    ShowKeys(KeysUsed);  // before they are used
     if (IsInShop()) {
         ZXAudioManager::Stop(SoundEvent::MusShop, 1);
         ZXAudioManager::PlayLooping(SoundEvent::MusChestIntroLoop);

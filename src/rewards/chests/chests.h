@@ -25,7 +25,7 @@ public:
     void SetChestForRewardsView();
 
     bool Finished = false;  // the player has seen it all
-    bool TakesKey = false;  // the chest that comes next was opened with one
+    int KeysUsed = 0;       // to open the chest that comes next
 
     // ---- Taps ----
     void DoOpenChest();
