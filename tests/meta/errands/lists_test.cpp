@@ -71,7 +71,8 @@ TEST_F(ListsTest, SeveralErrandsAreFetchedWithOneTapAndPaidOnce) {
         if (errand.State() == QuestPanelState::CompleteReward) expected += CoinsIn(errand.Rewards());
 
     Open<State::Quest>();
-    QuestAchievementSystem::Instance()->ContentComponent->Choose(AchievementsCurrentPage::PageDailyQuests);
+    EXPECT_EQ(QuestAchievementSystem::Instance()->ContentComponent->CurrentPage,
+              AchievementsCurrentPage::PageDailyQuests);
     engine::Loop::RunFrames(90);
     TakePicture("lists_waiting");
     Press("FetchAll");
