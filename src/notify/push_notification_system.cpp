@@ -18,6 +18,7 @@
 #include "notify/scheduled_push_notification_system.h"
 #include "rewards/chests/chest_system.h"
 #include "services/notifications.h"
+#include "shop/short_film.h"
 #include "start/action_wait_system.h"
 
 namespace Preferences = engine::Preferences;
@@ -230,11 +231,13 @@ State::Type PushNotificationSystem::GetIntentState() const {
     return PNImpl ? PNImpl->GetPendingIntentState() : State::Invalid();
 }
 
-// While an answer is awaited, a chest is open, or only some things can be touched, the screen below stays: what comes
-// next may lead elsewhere, or has to be cleared up. A creature that waits for its place in a team goes home by itself.
+// While an answer is awaited, a film runs, a chest is open, or only some things can be touched, the screen below stays:
+// it gives the film's reward, leads on, or has to clear up. A creature that waits for its place in a team goes home by
+// itself.
 static bool IsInTheMiddle() {
     const EventSystemSingleton& gate = *EventSystemSingleton::Instance();
-    return !gate.GlobalEventSystem->Enabled() || (gate.InputLimited && !SelectedToken::Selected) ||
+    return !gate.GlobalEventSystem->Enabled() || engine::Object::FindFirst<ShortFilm>() ||
+           (gate.InputLimited && !SelectedToken::Selected) ||
            (!ChestSystem::IsNull() && ChestSystem::Instance()->ChestsRef());
 }
 

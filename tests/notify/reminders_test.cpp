@@ -24,6 +24,7 @@
 #include "rewards/chests/chests.h"
 #include "services/backend.h"
 #include "services/notifications.h"
+#include "shop/short_film.h"
 #include "teams/team_panels.h"
 #include "ui/frame/generic_popup_canvas.h"
 #include "ui/frame/pop_up_handler.h"
@@ -173,6 +174,12 @@ TEST_F(RemindersTest, AClickLeadsToItsPlaceIfThatIsOpen) {
     services::backend::ClickNotification("Shop");
     EXPECT_FALSE(StateManager::IsChangingState()) << "the answer may lead him elsewhere, as to somebody who hatches";
     ServerWait::Hide();
+    const auto film = ShortFilm::Show();
+    services::backend::ClickNotification("Shop");
+    EXPECT_FALSE(StateManager::IsChangingState()) << "the screen below gives the reward for the film";
+    engine::Object::FindFirst<ShortFilm>()->Leave();
+    ASSERT_TRUE(Run([&] { return film.IsDone(); }));
+    engine::Loop::RunFrames(2);
     services::backend::ClickNotification("Shop");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
 }
