@@ -212,8 +212,9 @@ public:
                 first = notice;
         }
         if (!first) return 0;
+        TimeUntilOver = first->_AvailableEnd - TimerManager::GetTime();
         for (const double before : {kDay, 8 * kHour, kHour}) {
-            const double time = first->_AvailableEnd - before - TimerManager::GetTime();
+            const double time = TimeUntilOver - before;
             if (time < 0) continue;
             shouldTrigger = true;
             return time;
@@ -240,6 +241,7 @@ public:
             const std::optional<double> remaining = offer ? TimeLeft(*offer, purse) : std::nullopt;
             if (!remaining) continue;
             if (*remaining <= kHour) return 0;  // the first one that still runs decides
+            TimeUntilOver = *remaining;
             const ContentDataObject* bundle = ContentLayer::GetDataObject<ContentBundleData>(offer->BundlePID);
             if (!bundle) bundle = ContentLayer::GetDataObject<ContentPersonalizedBundleData>(offer->BundlePID);
             if (bundle && !LocalisationManager::IsNull()) {

@@ -2,6 +2,7 @@
 // The reminders that the game can leave on the device: what each says, where a click leads, and when it is due. Some
 // have a time of their own; of the others one is chosen for each interval. They only look at what the player has.
 
+#include <limits>
 #include <memory>
 #include <string>
 #include <vector>
@@ -59,6 +60,8 @@ class IPNSpecific {
 public:
     virtual ~IPNSpecific() = default;
     virtual double TimeUntilTriggered(bool& shouldTrigger) = 0;  // in seconds
+
+    double TimeUntilOver = std::numeric_limits<double>::max();  // from then on it would no longer be true
 };
 
 class IPNTypeBase {

@@ -180,6 +180,7 @@ engine::TimeSpan PushNotificationSystem::QueueSpecificNotification(PNBase& notif
     if (!specific || !IsWorthSending(notification)) return {};
     bool is_due = false;
     const double time = ClampTime(specific->TimeUntilTriggered(is_due));
+    if (time >= specific->TimeUntilOver) return {};  // the morning is too late for what ends at night
     return is_due && Send(notification, time) ? engine::TimeSpan::FromSeconds(time) : engine::TimeSpan();
 }
 

@@ -42,7 +42,9 @@ std::vector<engine::TimeSpan> ScheduledPushNotificationSystem::AddDailySubscript
     for (const auto& [id, entry] : DataLayer::Instance()->PendingRewards) {
         const RewardData& reward = entry->PendingReward;
         const double left = reward.RemovalTotal() - TimerManager::GetTime();
-        if (reward.TrackingSource != RewardSourceType::DailySubscription || left <= kBefore || left >= kAhead) continue;
+        if (reward.TrackingSource != RewardSourceType::DailySubscription || left <= kBefore || left >= kAhead ||
+            PushNotificationSystem::ClampTime(left - kBefore) >= left)
+            continue;
         ContentScheduledPushNotificationData row;
         row.MessageID = "LOC_PUSH_DAILY_CRYSTALS_MESSAGE";
         row.TriggerTime = reward.RemovalTotal() - kBefore;

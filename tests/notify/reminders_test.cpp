@@ -1,10 +1,13 @@
 // Reminders on the device, with the server and the content that ship.
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/drafts.h"
 #include "content/tables/quest_objective_data_table.h"
 #include "core/clock/timer_manager.h"
 #include "core/input_gate.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_generator_data.h"
 #include "data/records/player_incubator_data.h"
+#include "data/records/player_tb_draft_data.h"
 #include "data/util/object_type.h"
 #include "engine/anim/animated.h"
 #include "engine/base/date.h"
@@ -137,6 +140,26 @@ TEST_F(RemindersTest, WhatIsDeliveredSaysSoBeforeItIsThrownAway) {
     EXPECT_NEAR(deliver(48).value_or(0), 44, 0.01);
     EXPECT_FALSE(deliver(3)) << "too late";
     EXPECT_FALSE(deliver(5 * 24)) << "there is time";
+}
+
+TEST_F(RemindersTest, NobodyIsToldInTheMorningOfWhatHasEndedAtNight) {
+    const auto* notice = UtilityMethods::FirstRecord<ContentTBDraftData>(
+        [](const ContentTBDraftData& one) { return one._AvailableBegin > 0; });
+    ASSERT_TRUE(notice);
+    DataLayer::Instance()->UserGameData->SetBattleProgressBit(27, BattleTier::Normal, true, MedalQuality::Gold);
+    const auto due_before_end = [&](double hours) {
+        GoTo(engine::DateTime::FromSeconds(notice->_AvailableEnd - hours * 3600));
+        auto held = std::make_shared<PlayerTBDraftData>();
+        held->PID = notice->PID;
+        DataLayer::Instance()->PlayerDrafts.Remove(notice->PID);
+        DataLayer::Instance()->PlayerDrafts.Add(notice->PID, held);
+        Reminders().OnPause(true);
+        const std::optional<double> due = Due("A notice");
+        Reminders().OnPause(false);
+        return due;
+    };
+    EXPECT_NEAR(due_before_end(12).value_or(0), 4, 0.01) << "at five in the afternoon";
+    EXPECT_FALSE(due_before_end(6)) << "an hour before its end is midnight";
 }
 
 TEST_F(RemindersTest, GuestsAndMarketDaysAreAnnouncedEachTimeAnew) {
