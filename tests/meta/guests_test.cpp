@@ -158,6 +158,18 @@ TEST_F(GuestsTest, OfSeasonsAreMadeStrongerAndInvitedIn) {
     TakePicture("season_present");
 }
 
+TEST_F(GuestsTest, OfSeasonsLetNobodyLeaveWithoutHisPresent) {
+    Begin(DateTime::From(2027, 1, 10, 12), 0, 35);
+    Open<State::SeasonalEvent>();
+    engine::Loop::RunFrames(90);
+    Press("Use");
+    ASSERT_TRUE(Run([] { return Season().CurrentBoosts == 1; }));
+    ASSERT_FALSE(engine::Object::FindFirst<Chest>()) << "first he is seen to grow";
+    Press("Back");
+    EXPECT_TRUE(Run([] { return engine::Object::FindFirst<Chest>(); }));
+    EXPECT_TRUE(StateManager::IsState<State::SeasonalEvent>() && !StateManager::IsChangingState());
+}
+
 TEST_F(GuestsTest, OfSeasonsSayWhatIsMissingToMakeThemStronger) {
     Begin(DateTime::From(2027, 1, 10, 12), 0, 5);
     Open<State::SeasonalEvent>();

@@ -149,6 +149,7 @@ void SeasonalEventUI::OnBackground(engine::Object& background) {
 }
 
 void SeasonalEventUI::Back() {
+    if (boostPending && !pendingRewards.empty()) return OnBoostAnimFinished();  // he leaves with his present
     const Season* season = CurrentSeasonalData();
     // Who comes next may have come meanwhile. Then there is nothing to decide, and invitations are kept for him.
     const bool is_next_here = UtilityMethods::FirstRecord<Season>([](const Season& next) { return next.Available(); });
