@@ -327,8 +327,14 @@ TEST_F(BattleSelectTest, ARaidShowsWhatItBrought) {
     HasComeTo(8);
     player.purse->RaidTicket = 2;
     StartGame();
-    auto& raids =
-        Answers(MBattleRaid::SMsg{.CommonRewards = {{.RewardType = ZXObjectType::SoftCurrency, .Quantity = 40}}});
+    const RewardData coins{.RewardType = ZXObjectType::SoftCurrency, .Quantity = 40};
+    const RewardData ticket{.RewardType = ZXObjectType::RaidTicket, .Quantity = 1};
+    const RewardData key{.RewardType = ZXObjectType::Key, .Quantity = -1};
+    auto& raids = Answers(MBattleRaid::SMsg{.CurrencyDecrements = {key},
+                                            .CommonRewards = {coins},
+                                            .ChestRewards = {ticket},
+                                            .Chest = "ChestBaseCommon",
+                                            .UsedKey = true});
     OpenAt(5);  // with gold
     Press("Raid");
     engine::Loop::RunFrames(60);
@@ -346,14 +352,20 @@ TEST_F(BattleSelectTest, ARaidShowsWhatItBrought) {
     engine::Loop::RunFrames(60);
     TakePicture("raids");
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->SoftCurrency, 160);
-    ASSERT_EQ(view().ContentScroller->RaidPopup->RewardCards.size(), 1u) << "all together";
+    ASSERT_EQ(view().ContentScroller->RaidPopup->RewardCards.size(), 2u) << "all together, and a chest";
 
     bool is_taken = false;
     const engine::Guard self;
     view().RaidCompleteEvent.Add(&self, [&] { is_taken = true; });
     Press("TakeRaid");
-    engine::Loop::RunFrames(2);
-    EXPECT_TRUE(is_taken);
+    ASSERT_TRUE(Run([] { return engine::Object::Find("OpenChestButton") != nullptr; }));
+    const engine::Text& keys = *engine::Object::Find("Key")->Child("Count")->Get<engine::Text>();
+    EXPECT_EQ(keys.Content(), "4");
+    Press("OpenChestButton");
+    ASSERT_TRUE(Run([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
+    EXPECT_EQ(keys.Content(), "0") << "all four were used";
+    Press("SkipChestButton");
+    EXPECT_TRUE(Run([&] { return is_taken; }));
 }
 
 TEST_F(BattleSelectTest, AQuickBattleTakesTheFirstWholeTeam) {

@@ -70,7 +70,7 @@ TEST_F(BadgesTest, TheNextDaysPresentIsToldToWhoeverStaysWhereHeIs) {
     EXPECT_TRUE(IsLit(IGNType::NewShopItem));
 }
 
-TEST_F(BadgesTest, WhoCanBeCalledIsToldBeforeAndAfterTheCreaturesWereOpened) {
+TEST_F(BadgesTest, SomebodyNewWhoCanBeCalledIsToldBeforeAndAfterTheCreaturesWereOpened) {
     constexpr unsigned kThistlewig = 1;
     player.purse->AddMonsterToken(kThistlewig, 500);
     StartGame();
@@ -80,9 +80,11 @@ TEST_F(BadgesTest, WhoCanBeCalledIsToldBeforeAndAfterTheCreaturesWereOpened) {
     Open<State::MonsterCollection>();
     Open<State::Map>();
     EXPECT_TRUE(shows());
-    DataLayer::Instance()->UserCurrencyData->RemoveMonsterTokens(kThistlewig, 500);
+    DataLayer::Instance()->UserGameData->encyclopediaOwned->SetBit(int(kThistlewig));
     Open<State::Hub>();
-    EXPECT_FALSE(shows()) << "there is nobody to call";
+    EXPECT_FALSE(shows()) << "he has been here before";
+    Open<State::MonsterCollection>();
+    EXPECT_TRUE(IsLit(IGNType::MonsterDexTab)) << "the register counts everybody";
 }
 
 TEST_F(BadgesTest, OfSeveralOnAButtonTheMostImportantShows) {

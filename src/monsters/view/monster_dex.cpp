@@ -5,6 +5,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localise.h"
+#include "core/state/state_manager.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
@@ -215,9 +216,14 @@ int MonsterCollectionSystem::GetHatchAvailableMonsterDexCount() {
     return int(count);
 }
 
+// On other screens it only speaks of them when somebody is among them whom the player never had: after some weeks there
+// are always tokens for one more of the usual ones.
 void MonsterCollectionSystem::CheckMonsterDexHatchAvailable() const {
     constexpr engine::Color kGreen{0, 0.839f, 0.3f, 1};
-    const int count = GetHatchAvailableMonsterDexCount();
+    const auto is_new = [](const ContentMonsterData* kind) { return CanHatch(*kind) && !Known(*kind).owned; };
+    const bool speaks =
+        StateManager::IsState<State::MonsterCollection>() || std::ranges::any_of(GetEncyclopediaList(), is_new);
+    const int count = speaks ? GetHatchAvailableMonsterDexCount() : 0;
     if (count > 0)
         IGNotificationSystem::Instance()->Notify(IGNType::MonsterDexTab, {}, {}, kGreen, count);
     else
