@@ -237,6 +237,26 @@ TEST_F(ResultsTest, WhoHasLostCanStandUpAgainOrGoHome) {
     EXPECT_EQ(User().lvl, 4);
 }
 
+// "It is all still there", and "This would stay with them".
+TEST_F(ResultsTest, NobodyLeavesTokensBehindWhereHeHasHadThemAll) {
+    StartGame();
+    const auto leaves_tokens = [] {
+        EnterBattle();
+        const auto is_token = [](const auto& card) { return card->Reward.RewardType == ZXObjectType::MonsterToken; };
+        const bool defeated = std::ranges::any_of(Fight().DefeatScreenComponent->Cards, is_token);
+        EXPECT_EQ(std::ranges::any_of(Fight().SurrenderScreenComponent->Cards, is_token), defeated);
+        EXPECT_FALSE(Fight().DefeatScreenComponent->Cards.empty());
+        return defeated;
+    };
+    EXPECT_TRUE(leaves_tokens());
+    const int battle = Fight().BattleData->PID;
+    Fight().TryEndBattle();
+    Press("GiveUpNow");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    User().MonsterTokensProgression->AddMonsterToken({.BattleId = battle, .Quantity = 1000});
+    EXPECT_FALSE(leaves_tokens());
+}
+
 TEST_F(ResultsTest, WhoGivesUpIsOnTheMap) {
     StartGame();
     EnterBattle();

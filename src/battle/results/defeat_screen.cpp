@@ -10,8 +10,10 @@
 #include "content/tables/battle_table_entry.h"
 #include "core/text/object_extensions.h"
 #include "data/records/user_data.h"
+#include "data/rules/farming.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
+#include "data/util/object_type.h"
 #include "data/util/time_text.h"
 #include "engine/base/text.h"
 #include "engine/ui/letters.h"
@@ -43,8 +45,17 @@ void DefeatScreen::Initialise(const std::string& commonRewardsTableName, const s
 void DefeatScreen::ShowPossibleRewards(const std::string& name) {
     const auto table = name.empty() ? nullptr : BattleRewardsRollableManager::Instance()->GetTable(name);
     if (!table || !RewardsPanel) return;
-    Cards = ChestSystem::Instance()->GenerateCardsFromRollables(
-        ForPreview(*table, BattleLoader::Instance()->BattleEntry), RewardsPanel.Get(), {.HideQuantity = true}, true);
+    const BattleLoader& battle = *BattleLoader::Instance();
+    Cards = ChestSystem::Instance()->GenerateCardsFromRollables(ForPreview(*table, battle.BattleEntry),
+                                                                RewardsPanel.Get(), {.HideQuantity = true}, true);
+    // Who has had all the tokens of this battle leaves none behind, and the rarest have none at an easy hour.
+    std::erase_if(Cards, [&battle](const engine::Ref<ChestRewardCard>& card) {
+        const bool is_gone = card->Reward.RewardType == ZXObjectType::MonsterToken &&
+                             !UtilityMethods::HasTokensLeft(*UtilityMethods::User(), battle.DifficultyTier,
+                                                            battle.BattleEntry->PID, card->Reward.ObjectId);
+        if (is_gone) card->GetObject()->Destroy();
+        return is_gone;
+    });
     ChestSystem::PutInOrder(Cards);
     for (const engine::Ref<ChestRewardCard>& card : Cards) {
         card->GetObject()->SetSiblingIndex(int(RewardsPanel->Children().size()));
