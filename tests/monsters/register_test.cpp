@@ -11,6 +11,7 @@
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "monsters/collection/monster_collection_view.h"
+#include "monsters/monster_collection.h"
 #include "monsters/monster_factory.h"
 #include "monsters/view/monster_info_panel.h"
 #include "monsters/view/monster_tokens.h"
@@ -59,6 +60,33 @@ TEST_F(GameTest, WhoHasNotBeenMetIsOnlyAShape) {
     const auto* body = panel.GetObject()->GetInChildren<bodies::Figure>();
     ASSERT_TRUE(body);
     EXPECT_EQ(body->white, 1);
+}
+
+TEST_F(GameTest, ThePageOfAKindKeepsNothingOfTheCreatureBeforeIt) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    Open<State::MonsterCollection>();
+    MonsterInfoPanel& panel = *GlobalMonsterInfo::Panel();
+    const auto read_page = [&] {
+        panel.ShowDex(*MonsterCollectionSystem::GetEncyclopediaList().front());
+        engine::Loop::RunFrames(60);
+        std::vector<std::string> page;
+        for (const auto* text : panel.GetObject()->GetAllInChildren<engine::Text>())
+            page.push_back(text->GetObject()->Path() + ": " + text->Content());
+        for (const auto* picture : panel.GetObject()->GetAllInChildren<engine::Image>())
+            page.push_back(picture->GetObject()->Path() + ": " + picture->Sprite().Name());
+        panel.Hide();
+        engine::Loop::RunFrames(60);
+        return page;
+    };
+    const auto before = read_page();
+    const auto creature = MonsterCollection::Instance()->GetMonstersList().back();
+    panel.Show(creature, MonsterInfoPanel::InfoState::MonsterCollection, InfoRuneSlot::SlotMode::OwnedMonster, false,
+               nullptr);
+    engine::Loop::RunFrames(60);
+    panel.Hide();
+    engine::Loop::RunFrames(60);
+    EXPECT_EQ(read_page(), before);
 }
 
 TEST_F(GameTest, ASpecialIsDescribedAsStrongAsItActs) {

@@ -125,6 +125,7 @@ void MonsterInfoPanel::ShowDex(const ContentMonsterData& contentData) {
     ShowKind(contentData, Seen);
     ShowStats(nullptr, true);
     for (const auto& text : {Attack, Health, Ability, Rating}) SetShown(text, false);
+    SetShown(GradeIcon, false);
     SetShown(LockButton, false);
     SetShown(EnhanceButton, false);
     SetShown(MonsterToken, false);
@@ -196,6 +197,7 @@ void MonsterInfoPanel::ShowStats(std::shared_ptr<game::MonsterData> monsterData,
     const game::MonsterData& monster = *monsterData;
     const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
     for (const auto& text : {Attack, Health, Ability, Rating}) SetShown(text, true);
+    SetShown(GradeIcon, true);
     SetWords(Rating, WriteCount(monster.Rating));
     SetPicture(GradeIcon, monster.GradeIcon());
     SetWords(GradeText, UtilityMethods::GetMonsterGradeLoc(monster.Grade));
