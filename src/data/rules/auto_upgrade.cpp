@@ -117,9 +117,15 @@ AutoUpgradePlan GetAutoUpgradeMonsters(const KeptFor& kept) {
     AutoUpgradePlan plan;
     for (const AutoUpgradeData& stage : Rules().AutoUpgradeStages) {
         plan = Planner(stage, kept).Plan();
-        if (!plan.Materials.Empty()) break;
+        if (CanAnybodyRise(plan)) return plan;
     }
+    plan.Materials.Clear();
     return plan;
+}
+
+bool CanAnybodyRise(const AutoUpgradePlan& plan) {
+    return std::ranges::any_of(plan.Materials,
+                               [](const auto& row) { return !IsAnyMonsterLocked(row.first, row.second); });
 }
 
 MonsterList GetMaterialsByElement(const MonsterList& allMonsters, const MonsterData* targetMonster) {

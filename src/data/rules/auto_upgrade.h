@@ -24,8 +24,9 @@ namespace UtilityMethods {
 
 // By the stage for exactly this grade and rarity; empty when there is none. Who is kept for somebody helps nobody else.
 AutoUpgradePlan GetAutoUpgradeMonsters(MonsterGrade grade, ContentRarity rarity, const KeptFor& kept = {});
-// By the first stage that has something to propose.
+// By the first stage in which somebody can rise; empty when there is none.
 AutoUpgradePlan GetAutoUpgradeMonsters(const KeptFor& kept = {});
+bool CanAnybodyRise(const AutoUpgradePlan& plan);  // a plan can also name creatures that are locked
 
 // Those that the next grade of the target takes.
 MonsterList GetMaterialsByElement(const MonsterList& allMonsters, const MonsterData* targetMonster);

@@ -96,13 +96,13 @@ void AutoUpgradePopUp::OnChangeGrade(int tab) {
     std::vector<ContentRarity> rarities =
         MonsterUpgradeDataTable::Instance()->GetAutoUpgradeRarities(SelectedMonsterGrade);
     std::ranges::sort(rarities);
-    AutoUpgradePlan plan;
+    AutoUpgradePlan shown{.TargetRarity = ContentRarity::Common};
     for (const ContentRarity rarity : rarities) {
-        plan = UtilityMethods::GetAutoUpgradeMonsters(SelectedMonsterGrade, rarity, kept);
-        if (!plan.Materials.Empty()) return ShowPlan(plan);
+        AutoUpgradePlan plan = UtilityMethods::GetAutoUpgradeMonsters(SelectedMonsterGrade, rarity, kept);
+        if (UtilityMethods::CanAnybodyRise(plan)) return ShowPlan(plan);
+        if (shown.Materials.Empty() && !plan.Materials.Empty()) shown = std::move(plan);  // only locked ones
     }
-    plan.TargetRarity = ContentRarity::Common;
-    ShowPlan(plan);
+    ShowPlan(shown);
 }
 
 void AutoUpgradePopUp::OnSelectedRarity(int selection) {

@@ -128,6 +128,13 @@ TEST_F(AutoUpgrade, TheFirstStageWithAProposalCounts) {
     EXPECT_EQ(plan.Materials, (Plan{{0, {1}}}));
     EXPECT_EQ(std::pair(plan.TargetGrade, plan.TargetRarity), std::pair(C, Rare));
 
+    // A stage with locked creatures only is passed over: nobody can rise there.
+    Own({.grade = C});
+    data.PlayerMonsterInitData[2]->IsLocked = true;
+    EXPECT_EQ(GetAutoUpgradeMonsters().Materials, (Plan{{0, {1}}}));
+    data.PlayerMonsterInitData[0]->IsLocked = true;
+    EXPECT_TRUE(GetAutoUpgradeMonsters().Materials.Empty());
+
     config.AutoUpgradeStages.clear();
     EXPECT_EQ(GetAutoUpgradeMonsters().TargetGrade, Unset);
 }
