@@ -104,14 +104,16 @@ engine::Routine PvPPostBattleScreen::ShowResultsInternal() {
     const UserPvPData& player = OwnProfile();
     const PvPBattleData& opponent = *PvPBattleData::Instance();
     const PvPArenaSystem& arena = *PvPArenaSystem::Instance();
-    const ArenaBattleResult result = PvPTeamCombatSystem::TypedInstance()->BattleResult;
+    const PvPTeamCombatSystem& fight = *PvPTeamCombatSystem::TypedInstance();
+    const ArenaBattleResult result = fight.BattleResult;
     const bool won = result.IsPlayerWon();
+    // Who gives up has lost two rounds, also where there is only one.
+    const int theirs = std::min(result.OpponentWinRounds, fight.RoundsInFight);
     SetWords(PlayerName, engine::Verbatim(*player.Name));
     SetWords(OpponentName, engine::Verbatim(opponent.PlayerName));
     SetPicture(PlayerImage, arena.GetAvatarSprite(std::string(engine::EnumName(player.GetAvatar()))));
     SetPicture(OpponentImage, arena.GetAvatarSprite(opponent.PlayerAvatar));
-    SetWords(Score,
-             Localise(won ? "LOC_ARENA_WON" : "LOC_ARENA_LOST", result.PlayerWinRounds, result.OpponentWinRounds));
+    SetWords(Score, Localise(won ? "LOC_ARENA_WON" : "LOC_ARENA_LOST", result.PlayerWinRounds, theirs));
     SetWords(Trophies, Signed(earnedTrophies));
     if (Trophies && earnedTrophies < 1) Trophies->SetColor(kLost);
     SetShown(RewardsObject, won);  // a defeat has none, and has reached no limit

@@ -158,6 +158,14 @@ TEST_F(ArenaFightTest, APauseAsksWhetherHeGivesUp) {
     EXPECT_EQ(results.Requests[0].BattleResult.OpponentWinRounds, 2);
 }
 
+TEST_F(ArenaFightTest, WhoGivesUpTheOnlyRoundHasLostOne) {
+    EnterAndBegin(120);
+    Answers(MPvPBattleResult::SMsg{});
+    Fight().EndBattle();
+    ASSERT_TRUE(Run(&IsResultShown));
+    EXPECT_TRUE(TextOf("Against").starts_with("0 : 1.")) << TextOf("Against");
+}
+
 TEST_F(ArenaFightTest, AVictoryCantBeGivenUp) {
     EnterAndBegin(900);
     auto& results = Answers(MPvPBattleResult::SMsg{});
