@@ -187,6 +187,21 @@ TEST_F(EnhanceTest, LeadsToMoreStones) {
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Shop>(); }));
 }
 
+TEST_F(EnhanceTest, WhoTapsOnceTooOftenStays) {
+    UtilityMethods::User()->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Bronze);
+    Give(ElementType::Fire, 7);
+    OpenWith(0);
+    ServerFeeds();
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    Press("LevelUp");
+    ASSERT_TRUE(Run([] { return IsSeen("MoreStones"); }));
+    Press("MoreStones");
+    engine::Loop::RunFrames(120);
+    EXPECT_TRUE(StateManager::IsState<State::Enhance>());
+    Press("MoreStones");
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>(); }));
+}
+
 TEST_F(EnhanceTest, NothingIsLeftToPressAfterTheLastLevel) {
     Give(ElementType::Fire, 5000);
     Give(ElementType::All, 500);
