@@ -59,7 +59,7 @@ void ShopPurchaseConfirmation::SetShopItemDetails(int type, const ContentMonster
 void ShopPurchaseConfirmation::SetGenericDetails(const std::string& itemName, const std::string& itemQuantity,
                                                  bool showCurrency, const std::string& description) {
     SetWords(ItemNameText, itemName);
-    SetWords(QuantityAmount, itemQuantity);
+    SetWords(QuantityAmount, itemQuantity == "1" ? "" : itemQuantity);
     SetWords(ItemDescription, description);
     SetShown(ItemDescription, !description.empty());
     SetShown(MsgText, description.empty());
