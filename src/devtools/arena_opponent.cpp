@@ -6,6 +6,7 @@
 #include "content/global.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_pvp_data.h"
+#include "engine/base/contains.h"
 #include "monsters/monster_collection.h"
 #include "server/cloud/rivals.h"
 
@@ -15,6 +16,8 @@ void FillArenaTeams() {
     std::vector<std::shared_ptr<MonsterData>> creatures = MonsterCollection::Instance()->GetMonstersList();
     std::ranges::stable_sort(creatures, std::greater(), [](const auto& creature) { return *creature->Rating; });
     auto& teams = DataLayer::Instance()->PvPData->PvPTeamData;
+    const std::vector<int> members = teams.GetAllTeamMembers();
+    std::erase_if(creatures, [&](const auto& creature) { return engine::Contains(members, int(creature->MUID)); });
     for (int round = 0; round < 3; ++round)
         for (int& member : teams.GetTeamData(round)->Members) {
             if (member >= 0 || creatures.empty()) continue;
