@@ -4,6 +4,7 @@
 #include "engine/platform/http.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
+#include "meta/calendars/login_calendar_nav_icon.h"
 #include "meta/calendars/login_calendar_system.h"
 #include "notify/push_notification_popup.h"
 #include "notify/push_notification_system.h"
@@ -160,6 +161,22 @@ TEST_F(SheetsTest, WhoeverComesBackBeforeTheAnswerTakesNothingTwice) {
     Press("Open");
     Settle();
     EXPECT_EQ(Claimed(sheet), 2u);
+}
+
+TEST_F(SheetsTest, WhoeverLeavesBeforeTheAnswerSeesThatTheDayIsTaken) {
+    Begin(80, DateTime::From(2027, 5, 3, 12));
+    const engine::Object* icon = LoginCalendarNavIconArray::Instance()->GetNavIcon(0)->GetObject();
+    EXPECT_TRUE(icon->Child("Badge")->ActiveSelf());
+    Sheets().SelectedActiveCalendar = Active();
+    Open<State::LoginCalendar>();
+    engine::SetNetworkReachable(false);
+    Sheets().UpdateClaims();
+    Open<State::Map>();
+    engine::SetNetworkReachable(true);
+    Settle();
+    engine::Loop::RunFrames(150);
+    EXPECT_EQ(Claimed(Active()), 1u);
+    EXPECT_FALSE(icon->Child("Badge")->ActiveSelf());
 }
 
 TEST_F(SheetsTest, EachMonthHasOneWhicheverWayItBegins) {

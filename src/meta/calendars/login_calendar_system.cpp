@@ -223,7 +223,8 @@ Routine LoginCalendarSystem::Handle(MClaimCalendarDay::SMsg reply) {
     if (calendarUI) calendarUI->ClaimDay(reply.DayClaimed);
     if (reply.MonsterData || is_chest) co_await engine::Seconds(kSeenOpen);
     if (!StateManager::IsState<State::LoginCalendar>()) {
-        // The player has left the screen. He has the reward all the same.
+        // The player has left the screen. He has the reward all the same, and the icon tells him of tomorrow's.
+        if (StateManager::IsState<State::Hub>() || StateManager::IsState<State::Map>()) RefreshIcons();
     } else if (reply.MonsterData) {
         HatchSystem& hatch = *HatchSystem::Instance();
         hatch.PendingMonsters = {reply.MonsterData};
