@@ -8,6 +8,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/descriptions.h"
+#include "data/rules/feature_controller.h"
 #include "data/util/object_type.h"
 #include "data/util/time_text.h"
 #include "engine/ui/image.h"
@@ -31,6 +32,9 @@ void FactionPackShopItem::Setup() {
     ShopItemBase::Setup();
     FactionPackData = dynamic_cast<const ContentFactionPackData*>(ShopItemData);
     if (DataLayer::Instance()->UserGameData->faction == 0) GetObject()->SetActive(false);
+    // What is lent for a while can only be switched on where the boosters are, and that opens later.
+    const bool is_booster = FactionPackData && FactionPackData->Type == ZXObjectType::Booster;
+    if (is_booster && !FeatureController::IsPlaceOpen(State::BoosterCollection())) GetObject()->SetActive(false);
     if (!FactionPackData || !GetObject()->ActiveSelf()) return;
     const ContentFactionPackData& pack = *FactionPackData;
     SetWords(QuantityText, "×" + UtilityMethods::LocaliseNumberSeperators(pack.QuantityValue()));

@@ -103,6 +103,29 @@ TEST_F(HousesTest, WhoMovesInIsAnArgumentAndHisFirstFriendStays) {
     EXPECT_TRUE(Run([] { return !engine::Object::FindFirst<FactionShopPopup>(); }));
 }
 
+TEST_F(HousesTest, TheShelfSellsBoostersOnceTheyCanBeUsed) {
+    player.user->BattleProgressT1 = MadeUpPlayer().user->BattleProgressT1;
+    for (int battle = 0; battle < 36; ++battle)
+        player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Silver);
+    StartGame();
+    Open<State::Conversion>();
+    WaitForServer();
+    Press("Shelf");
+    const engine::Ref<FactionShopPopup> shelf = engine::Object::FindFirst<FactionShopPopup>();
+    ASSERT_TRUE(shelf);
+    const auto is_sold = [&](const std::string& name) {
+        return shelf->GetObject()->Child("Panel/Content/Goods/" + name)->ActiveSelf();
+    };
+    EXPECT_TRUE(is_sold("Keys"));
+    EXPECT_FALSE(is_sold("SecondSack"));
+    engine::Loop::RunFrames(60);
+    TakePicture("houses_shelf_early");
+    shelf->GetObject()->SetActive(false);
+    DataLayer::Instance()->UserGameData->SetBattleProgressBit(36, BattleTier::Normal, true, MedalQuality::Silver);
+    Press("Shelf");
+    EXPECT_TRUE(is_sold("SecondSack"));
+}
+
 TEST_F(HousesTest, OneAloneCanMoveInFromHisPapers) {
     StartGame();
     ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
