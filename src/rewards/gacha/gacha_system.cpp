@@ -18,6 +18,8 @@
 #include "data/util/stats.h"
 #include "engine/base/contains.h"
 #include "engine/base/log.h"
+#include "engine/core/clock.h"
+#include "engine/ui/input.h"
 #include "loot/rollable_managers.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/hatch/egg_hatch.h"
@@ -255,7 +257,8 @@ Routine GachaSystem::UnloadStateData() {
     co_return;
 }
 
-void GachaSystem::OnEnterState(State::Gacha, State::Type) {
+void GachaSystem::OnEnterState(State::Gacha, State::Type previousState) {
+    if (previousState == State::Hatch()) hatched_at_ = engine::Clock::RealNow();
     Ads::Instance()->RegisterAdListener(this, AdPlacementId);
     const bool retain = std::exchange(CheckForRetainState, false) && FreeSpinsAvailable(PreviousGachaTrarget) > 0 &&
                         IsOpen(*PreviousGachaTrarget);
@@ -317,6 +320,8 @@ RecordList<MonsterInitData> RollCreatures(const Roll& roll, int seed) {
 
 void GachaSystem::Press(bool multi) {
     using Step = PendingGacha::Step;
+    // Taps that were meant to let somebody in don't pay for the next one.
+    if (engine::Clock::RealNow() - hatched_at_ < 2 * engine::Input::double_tap_time) return;
     // The question about money may have been closed without an answer.
     const bool was_dropped =
         pendingGacha && pendingGacha->step == Step::Money && !PopUpHandler::Instance()->HasActivePopup();

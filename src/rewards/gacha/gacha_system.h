@@ -118,6 +118,7 @@ private:
     void SetOwnWayBack(bool own);
 
     std::optional<PendingGacha> pendingGacha;
+    double hatched_at_ = 0;  // when the player came back from the last egg
     bool CheckForRetainState = false;
     const ContentGachaData* PreviousGachaTrarget = nullptr;
 };

@@ -11,6 +11,7 @@
 #include "core/clock/timer_manager.h"
 #include "data/util/object_type.h"
 #include "data/util/stats.h"
+#include "engine/ui/input.h"
 #include "game_test.h"
 #include "monsters/hatch/egg_hatch.h"
 #include "monsters/hatch_system.h"
@@ -206,6 +207,20 @@ TEST_F(GachaTest, TicketsGoFirstThenCoinsThenGems) {
     EXPECT_EQ(Purse().SoftCurrency, 0);
     EXPECT_LT(Purse().HardCurrency, 100);
     EXPECT_EQ(engine::ToJson(Purse()), OnServer<UserCurrencyData>());
+}
+
+TEST_F(GachaTest, TapsThatLetSomebodyInDontPayForTheNext) {
+    Enter();
+    System().OpenGacha(*village_);
+    Press("Single");
+    SeeItHatch();
+    System().OpenGacha(*village_);
+    engine::Input::double_tap_time = 0.4;
+    System().MultiPressed();
+    engine::Input::double_tap_time = 0;
+    EXPECT_FALSE(System().IsPurchasing());
+    System().MultiPressed();
+    EXPECT_EQ(SeeItHatch().size(), 5u);
 }
 
 TEST_F(GachaTest, AlsoLateInTheDayOnlyOneIsFree) {
