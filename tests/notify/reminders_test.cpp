@@ -8,6 +8,7 @@
 #include "data/records/player_generator_data.h"
 #include "data/records/player_incubator_data.h"
 #include "data/records/player_tb_draft_data.h"
+#include "data/rules/lookup.h"
 #include "data/util/object_type.h"
 #include "engine/anim/animated.h"
 #include "engine/base/date.h"
