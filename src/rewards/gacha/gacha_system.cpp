@@ -320,8 +320,12 @@ RecordList<MonsterInitData> RollCreatures(const Roll& roll, int seed) {
 
 void GachaSystem::Press(bool multi) {
     using Step = PendingGacha::Step;
-    // Taps that were meant to let somebody in don't pay for the next one.
-    if (engine::Clock::RealNow() - hatched_at_ < 2 * engine::Input::double_tap_time) return;
+    // Taps that were meant to let somebody in don't pay for the next one, however many they are.
+    const double now = engine::Clock::RealNow();
+    if (now - hatched_at_ < 2 * engine::Input::double_tap_time) {
+        hatched_at_ = now;
+        return;
+    }
     // The question about money may have been closed without an answer.
     const bool was_dropped =
         pendingGacha && pendingGacha->step == Step::Money && !PopUpHandler::Instance()->HasActivePopup();
