@@ -7,6 +7,7 @@
 #include "engine/core/event.h"
 #include "engine/core/loop.h"
 #include "engine/platform/device.h"
+#include "engine/ui/deliberate.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/gesture.h"
 #include "engine/ui/hit_test.h"
@@ -34,6 +35,15 @@ struct State {
         bool hit = false;  // a button, which may be gone by now
         Ref<Object> button;
     } last_tap;
+
+    // Quick ones at the same place, also those that didn't count.
+    struct {
+        Vec2 position;
+        double at = 0;  // the last one
+        bool hit = false;
+        Ref<Object> button;   // the first that was hit
+        bool strays = false;  // another one has been hit since
+    } series;
 };
 
 State& The() {
@@ -41,14 +51,34 @@ State& The() {
     return *state;
 }
 
-// Whether a press is the second half of a double tap whose first half has changed what is there.
-bool IsLeftOver(Vec2 position) {
+// Whether a tap follows another one so soon and so near that nobody has looked what is there now.
+bool Follows(Vec2 position, Vec2 previous, double at) {
     constexpr float near = 0.25f;  // inches
+    return Clock::RealNow() - at < double_tap_time && Length(position - previous) < near * Device().pixels_per_inch;
+}
+
+// Whether the finger has been tapping here since there was another button.
+bool HasStrayed(Vec2 position, Object* button) {
+    auto& series = The().series;
+    if (!Follows(position, series.position, series.at)) series = {};
+    if (button) {
+        if (!series.hit) series.button = button;
+        series.hit = true;
+        series.strays |= !series.button || series.button != button;
+    }
+    series.position = position;
+    series.at = Clock::RealNow();
+    return series.strays;
+}
+
+// Whether a press is the second half of a double tap whose first half has changed what is there. What costs something
+// isn't for the third or the tenth tap either.
+bool IsLeftOver(Vec2 position) {
     Object* button = FindHandler<IClickHandler>(TopElementAt(position));
+    const bool strays = HasStrayed(position, button);
     auto& last = The().last_tap;
-    if (last.hit && Clock::RealNow() - last.at < double_tap_time &&
-        Length(position - last.position) < near * Device().pixels_per_inch && (!last.button || last.button != button))
-        return true;
+    if (last.hit && Follows(position, last.position, last.at) && (!last.button || last.button != button)) return true;
+    if (strays && button && button->Get<Deliberate>()) return true;
     last = {position, Clock::RealNow(), button != nullptr, button};
     return false;
 }

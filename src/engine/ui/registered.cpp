@@ -2,6 +2,7 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/deliberate.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/flip_card.h"
@@ -22,6 +23,6 @@ REGISTER(Camera, RectTransform, Canvas, CanvasGroup, Mask, EventSystem)
 REGISTER(LayoutElement, SizeFitter, HorizontalLayoutGroup, VerticalLayoutGroup, GridLayoutGroup)
 REGISTER(Graphic, Image, Text)
 REGISTER(Button, FlipCard, LongList, Popup, Toggle, ToggleGroup, Slider, Scrollbar, ScrollView, SectionTabs)
-REGISTER(InputField, Dropdown)
+REGISTER(InputField, Dropdown, Deliberate)
 
 }  // namespace engine

@@ -1,4 +1,5 @@
 #include "engine/ui/button.h"
+#include "engine/ui/deliberate.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/gesture.h"
 #include "engine/ui/tap_to_hurry.h"
@@ -100,6 +101,35 @@ TEST_F(EventTest, TheSecondHalfOfADoubleTapIsForTheSameButton) {
     Loop::RunFrames(30);
     Tap(on_quit);
     EXPECT_EQ(taps, 1);
+}
+
+TEST_F(EventTest, QuickTapsDontBuyWhatComesToLightBelowThem) {
+    struct Restored {
+        ~Restored() { Input::double_tap_time = 0; }
+    } restored;
+    Input::double_tap_time = 0.4;
+    const auto tap_five_times = [&] {
+        for (int i = 0; i < 5; ++i) {
+            Tap(on_quit);
+            Loop::RunFrames(11);
+        }
+    };
+    int bought = 0;
+    Object* price = Panel("Price", canvas, {}, {800, 800});
+    price->Add<Deliberate>();
+    price->Add<Button>()->Clicked.Add(price->Get<Button>(), [&] { ++bought; });
+    tap_five_times();
+    EXPECT_EQ(bought, 5) << "who began there wants all of them";
+
+    price->SetActive(false);
+    Loop::RunFrames(30);
+    Tap(on_quit);
+    price->SetActive(true);
+    tap_five_times();
+    EXPECT_EQ(bought, 5) << "these were for what had been there";
+    Loop::RunFrames(30);
+    Tap(on_quit);
+    EXPECT_EQ(bought, 6);
 }
 
 TEST_F(EventTest, WhoeverIsLetGoKnowsHowFast) {
