@@ -94,8 +94,9 @@ void IGNotificationSystem::CheckPlayActiveArenaSeason() {
     if (!arena || !arena->IsSeasonExist() || !FeatureController::IsFeatureUnlocked(Feature::PlayArena)) return;
     if (!arena->SeasonData.PlayFightInSeason) return Notify(IGNType::PlayArenaSeason);
     const auto season = data.GlobalSeasonLeaderboardData;
-    if (season && season->SeasonIndex == arena->SeasonIndex() &&
-        !arena->GetMissingDailyRewards(data.SeasonLeaderboardRankData.get(), false, season->Day).empty())
+    if (!season) return;
+    const bool is_over = season->SeasonIndex != arena->SeasonIndex();  // it is paid at the next visit
+    if (is_over || !arena->GetMissingDailyRewards(data.SeasonLeaderboardRankData.get(), false, season->Day).empty())
         Notify(IGNType::PendingPvPSeasonRewards);
 }
 

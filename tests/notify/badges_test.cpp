@@ -4,6 +4,8 @@
 #include "content/tables/quest_objective_data_table.h"
 #include "core/clock/timer_manager.h"
 #include "data/records/player_incubator_data.h"
+#include "data/records/season_data.h"
+#include "data/records/user_pvp_data.h"
 #include "engine/platform/files.h"
 #include "engine/scene/template.h"
 #include "game_test.h"
@@ -33,6 +35,19 @@ protected:
         return types;
     }
 };
+
+TEST_F(BadgesTest, TheArenaTellsOfASeasonThatHasEnded) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    DataLayer& data = *DataLayer::Instance();
+    ASSERT_TRUE(data.PvPData);
+    data.PvPData->SeasonData.PlayFightInSeason = true;
+    data.PvPData->SeasonData.Season.SeasonIndex = 1;
+    data.GlobalSeasonLeaderboardData = std::make_shared<GlobalSeasonLeaderboardData>();
+    data.GlobalSeasonLeaderboardData->SeasonIndex = 2;
+    Open<State::MonsterCollection>();
+    EXPECT_TRUE(IsLit(IGNType::PendingPvPSeasonRewards)) << "it is paid at the next visit";
+}
 
 TEST_F(BadgesTest, TheVillageTellsOfAnEggThatHasHatched) {
     StartGame();
