@@ -28,6 +28,7 @@
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "shop/missing_money.h"
+#include "teams/team_slots.h"
 #include "tutorial/tutorial_data.h"
 #include "ui/frame/nav_bar_view.h"
 #include "ui/optional_parts.h"
@@ -169,9 +170,13 @@ void BattleVsScreen::ShowStakes() {
 
 // ---- Whom the game would send ----
 
+// His own teams can be brought back however often others are suggested to him, until he changes those himself.
 void BattleVsScreen::PopulateSuggestedTeam() {
     const int rounds = OwnProfile().RoundsInFight();
-    PreviousTeam = Members();
+    if (Members() != TakenTeam) {
+        PreviousTeam = Members();
+        TakenTeam.clear();
+    }
     std::vector<ElementType> enemies;
     const auto& teams = PvPBattleData::Instance()->Teams;
     for (size_t round = 0; round < std::min(teams.size(), size_t(rounds)); ++round)
@@ -185,23 +190,40 @@ void BattleVsScreen::SetupSuggestedTeamUI() {
     const std::vector<int> members = Members();
     const auto fights = [&](int muid) { return engine::Contains(members, muid); };
     const bool is_in_use = std::ranges::all_of(SuggestedTeam, fights);
-    const bool has_changed = !std::ranges::all_of(PreviousTeam, fights);
+    const bool has_changed = PreviousTeam != members;
     SetShown(RecommendTeamButton, !is_in_use && SuggestedTeam.size() == Seats());
     SetShown(UsingRecommendTeamText, is_in_use && !has_changed);
     SetShown(UndoTeamButton, is_in_use && has_changed);
 }
 
-void BattleVsScreen::PutIntoTeams(std::vector<int> members) {
-    UserPvPData& player = OwnProfile();
-    const int rounds = player.RoundsInFight();
+void BattleVsScreen::ApplySuggestedTeam() {
+    PutIntoTeams(SuggestedTeam);
+    TakenTeam = Members();
+    SetupSuggestedTeamUI();
+}
+
+void BattleVsScreen::UndoTeam() {
+    PutIntoTeams(PreviousTeam);
+    PreviousTeam = Members();
+    TakenTeam.clear();
+    SetupSuggestedTeamUI();
+}
+
+// Who has moved out since then leaves his place to whoever has it, unless that one is needed elsewhere.
+void BattleVsScreen::PutIntoTeams(const std::vector<int>& members) {
     if (members.size() != Seats()) return;
-    for (int team = 0; team < rounds; ++team) player.PvPTeamData.ResetTeamData(team);
-    for (int i = 0; i < int(members.size()); ++i)
-        player.PvPTeamData.AddTeamMember(members[size_t(i)], i / kTeamSize, i % kTeamSize, false);
+    UserPvPData& player = OwnProfile();
+    const ArenaTeamData before = player.PvPTeamData;
+    for (int team = 0; team < player.RoundsInFight(); ++team) player.PvPTeamData.ResetTeamData(team);
+    for (int i = 0; i < int(members.size()); ++i) {
+        const int team = i / kTeamSize, slot = i % kTeamSize, there = before.GetTeamMember(team, slot);
+        int member = members[size_t(i)];
+        if (member != -1 && !TeamSlots::MayJoin(member, team)) member = engine::Contains(members, there) ? -1 : there;
+        player.PvPTeamData.AddTeamMember(member, team, slot, false);
+    }
     player.MarkFighters();
     ZXAudioManager::PlayOneShot(SoundEvent::TeamMonSelect);
     UpdatePlayerTeam();
-    SetupSuggestedTeamUI();
 }
 
 // ---- Somebody else ----

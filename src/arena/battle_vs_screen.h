@@ -41,8 +41,8 @@ public:
     void OnClickRerollButton();
     void OnClickBattleButton();
     void OnClickEditTeamButton();
-    void ApplySuggestedTeam() { PutIntoTeams(SuggestedTeam); }
-    void UndoTeam() { PutIntoTeams(PreviousTeam); }
+    void ApplySuggestedTeam();
+    void UndoTeam();
     void PlaySoundVSBattle();
 
     DESCRIBE(BattleVsScreen, base(Component),
@@ -56,7 +56,7 @@ private:
     void SetActive(bool active);
     void ShowRounds(BattlePlayer& side, bool is_player);
     void ShowStakes();
-    void PutIntoTeams(std::vector<int> members);
+    void PutIntoTeams(const std::vector<int>& members);
     void DoReroll();
 
     engine::Ref<BattlePlayer> Player, Opponent;
@@ -64,8 +64,9 @@ private:
     engine::Ref<engine::Text> RoundsWord, RerollCostText, TrophiesToWin, TrophiesToLose, GoldToWin, KeysToWin;
     engine::Ref<engine::Object> RecommendTeamButton, UndoTeamButton, UsingRecommendTeamText, GoldToWinObject,
         KeysToWinObject;
-    std::vector<int> SuggestedTeam, PreviousTeam;  // three for each round
-    double met_at_ = 0;                            // when this opponent was shown
+    // Three for each round: whom the game would send now, the player's own, and the last suggestion that he has taken.
+    std::vector<int> SuggestedTeam, PreviousTeam, TakenTeam;
+    double met_at_ = 0;  // when this opponent was shown
 };
 
 }  // namespace game

@@ -317,7 +317,7 @@ void TeamsPanel::Place(int team, const std::vector<int>& members) {
     TeamData& teams = TeamSlots::Current();
     for (int i = 0; i < int(members.size()); ++i) {
         const int member = members[size_t(i)];
-        if (member >= 0 && !MonsterCollection::Instance()->MonsterInCollection(member)) continue;
+        if (member >= 0 && !TeamSlots::MayJoin(member, team)) continue;
         if (member >= 0)
             teams.AddTeamMember(member, team, i, false);
         else if (teams.GetTeamMember(team, i) >= 0)

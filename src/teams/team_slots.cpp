@@ -12,6 +12,7 @@
 #include "engine/ui/image.h"
 #include "monsters/collection/collection_guest.h"
 #include "monsters/collection/monster_collection_system.h"
+#include "monsters/monster_collection.h"
 #include "monsters/tokens/slot_layout.h"
 #include "teams/stat_comparison.h"
 #include "teams/team_panels.h"
@@ -25,8 +26,16 @@ REGISTER(TeamMemberToken)
 REGISTER(TeamMemberSlot)
 REGISTER(TeamMemberMonsterSlot)
 
+namespace {
+
+bool IsForArena() {
+    return StateManager::IsState<State::TeamBuildingPvP>() || StateManager::IsState<State::PvPArena>();
+}
+
+}  // namespace
+
 TeamData& TeamSlots::Current() {
-    if (StateManager::IsState<State::TeamBuildingPvP>()) return DataLayer::Instance()->PvPData->PvPTeamData;
+    if (IsForArena()) return DataLayer::Instance()->PvPData->PvPTeamData;
     return UtilityMethods::User()->UserTeamData;
 }
 
@@ -35,9 +44,12 @@ int TeamSlots::CurrentIndex() {
 }
 
 bool TeamSlots::MayJoin(int muid, int team) {
+    if (!MonsterCollection::Instance()->MonsterInCollection(muid)) return false;
     const TeamData& teams = Current();
-    return !StateManager::IsState<State::TeamBuildingPvP>() || !teams.MonsterInAnyTeam(muid) ||
-           teams.MonsterInTeam(muid, team);
+    if (!IsForArena() || teams.MonsterInTeam(muid, team)) return true;
+    for (int round = 0; round < DataLayer::Instance()->PvPData->RoundsInFight(); ++round)
+        if (teams.MonsterInTeam(muid, round)) return false;
+    return true;
 }
 
 namespace {

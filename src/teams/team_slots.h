@@ -19,7 +19,8 @@ namespace TeamSlots {
 TeamData& Current();
 int CurrentIndex();
 
-// Whether a creature may join a team. In the arena nobody fights in two rounds. Taps, drags and suggestions ask this.
+// Whether a creature may join a team: it still lives here, and in the arena nobody fights in two rounds. Taps, drags,
+// suggestions and whatever is taken back ask this.
 bool MayJoin(int muid, int team = CurrentIndex());
 
 }  // namespace TeamSlots

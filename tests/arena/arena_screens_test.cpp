@@ -8,10 +8,13 @@
 #include "combat/effects/combat_effect_resolver.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
 #include "content/localisation/localise_count.h"
 #include "core/input_gate.h"
 #include "data/rules/arena_rules.h"
 #include "data/rules/filter_bits.h"
+#include "data/rules/lookup.h"
+#include "engine/base/contains.h"
 #include "engine/base/random.h"
 #include "engine/platform/http.h"
 #include "engine/ui/scroll_view.h"
@@ -262,6 +265,54 @@ TEST_F(ArenaScreensTest, SuggestedTeamsCanBeTakenBack) {
     ASSERT_TRUE(Run([] { return !Versus().IsActive(); }));
     EXPECT_NE(TextOf("Strength"), strength);
     EXPECT_EQ(TextOf("Strength"), WriteCount(PvPArenaSystem::GetTeamRating())) << "of whom he took";
+}
+
+// Whoever has taken a suggestion, and then meets somebody else, hasn't lost the teams that he had put together himself.
+TEST_F(ArenaScreensTest, HisOwnTeamsComeBackAfterSeveralSuggestions) {
+    EnterArena(620);  // three rounds
+    const auto meet = [](ElementType element) {
+        const auto* enemy = UtilityMethods::FirstRecord<ContentMonsterData>(
+            [&](const ContentMonsterData& one) { return one.Element == element; });
+        for (auto& team : PvPBattleData::Instance()->Teams)
+            for (auto& one : team.MonsterDataList) one->tid = enemy->PID;
+        Versus().Show(true);
+    };
+    TeamData& teams = Profile().PvPTeamData;
+    const std::vector<int> own = teams.GetAllTeamMembers();
+    FindOpponent();
+    meet(ElementType::Fire);
+    Press("Suggest");
+    const std::vector<int> against_fire = teams.GetAllTeamMembers();
+    meet(ElementType::Light);
+    meet(ElementType::Earth);
+    Press("Suggest");
+    ASSERT_NE(teams.GetAllTeamMembers(), against_fire);
+    Versus().Show(false);
+    FindOpponent();
+    meet(ElementType::Earth);
+    Press("Undo");
+    EXPECT_EQ(teams.GetAllTeamMembers(), own);
+    ExpectSameOnServer("as before");
+
+    // What he changes after a suggestion is his own. Whoever has moved out meanwhile doesn't come back.
+    Press("Suggest");
+    const auto all = MonsterCollection::Instance()->GetMonstersList();
+    const auto somebody = std::ranges::find_if(all, [&](const auto& one) {
+        return !teams.MonsterInAnyTeam(*one->MUID) && !engine::Contains(against_fire, *one->MUID);
+    });
+    ASSERT_NE(somebody, all.end());
+    const int leaving = (*somebody)->MUID;
+    teams.AddTeamMember(leaving, 1, 2, false);
+    const std::vector<int> changed = teams.GetAllTeamMembers();
+    meet(ElementType::Fire);
+    Press("Suggest");
+    ASSERT_FALSE(teams.MonsterInAnyTeam(leaving));
+    const int instead = teams.GetTeamMember(1, 2);
+    MonsterCollection::Instance()->RemoveMonsterData(leaving);
+    Press("Undo");
+    std::vector<int> left = changed;
+    left[5] = engine::Contains(changed, instead) ? -1 : instead;
+    EXPECT_EQ(teams.GetAllTeamMembers(), left);
 }
 
 TEST_F(ArenaScreensTest, AnotherOneIsMetAtOnceAlsoBeforeTheFirstSeason) {
