@@ -10,11 +10,13 @@
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_challenge_event_data.h"
 #include "data/records/user_currency_data.h"
+#include "data/rules/guests.h"
 #include "data/rules/prices.h"
 #include "data/util/stats.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "meta/events/challenge_event_system.h"
+#include "meta/events/guest_stage.h"
 #include "meta/events/seasonal_event_system.h"
 #include "notify/message_system.h"
 #include "persistence/orvane_accounts.h"
@@ -156,6 +158,21 @@ TEST_F(GuestsTest, OfSeasonsAreMadeStrongerAndInvitedIn) {
     EXPECT_TRUE(Run([] { return engine::Object::FindFirst<Chest>(); })) << "the present is in a chest";
     engine::Loop::RunFrames(60);
     TakePicture("season_present");
+}
+
+// Strength is a whole number, and small at first: what is paid for must be seen all the same.
+TEST_F(GuestsTest, OfSeasonsGrowStrongerWithEachCharm) {
+    Begin(DateTime::From(2027, 1, 10, 12));
+    for (const auto& [pid, season] : ContentLayer::GetTableContents<ContentSeasonalEventData>()) {
+        const auto guest = [&](int boosts) {
+            return GuestStage::Make(season->SeasonalMonster,
+                                    float(UtilityMethods::GetGuestStrength(*season, boosts)) / 100);
+        };
+        for (int boosts = 0; boosts < int(season->BoostIncrements.size()); ++boosts) {
+            EXPECT_LT(guest(boosts)->Attack, guest(boosts + 1)->Attack) << season->EventName << boosts;
+            EXPECT_LT(guest(boosts)->Health, guest(boosts + 1)->Health) << season->EventName << boosts;
+        }
+    }
 }
 
 TEST_F(GuestsTest, OfSeasonsLetNobodyLeaveWithoutHisPresent) {
