@@ -181,8 +181,8 @@ Routine ConversionSystem::Handle(MConvertMonsters::SMsg reply) {
     AnalyticsSystem::TrackDonation(reply.Option, reply.RunesDestroyed, int(reply.RemovedMonsterIDs.size()));
     ZXAudioManager::PlayOneShot(SoundEvent::DonateSuccess);
     ServerWait::Hide();
+    Stats::LogStat(OrvaneAccounts::UserID(), StatType::FactionDonate, int(reply.RemovedMonsterIDs.size()));
     if (StateManager::IsState<State::Conversion>()) {
-        Stats::LogStat(OrvaneAccounts::UserID(), StatType::FactionDonate, int(reply.RemovedMonsterIDs.size()));
         if (Content) Content->ShowMovedIn(reply.Results);
     } else {
         MonsterCollectionSystem::Instance()->ScrollToTop();

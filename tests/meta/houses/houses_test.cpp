@@ -6,6 +6,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/rules/promotion.h"
 #include "data/util/object_type.h"
+#include "data/util/stats.h"
 #include "engine/base/contains.h"
 #include "engine/ui/text.h"
 #include "game_test.h"
@@ -150,6 +151,11 @@ TEST_F(HousesTest, OneAloneCanMoveInFromHisPapers) {
     GlobalMonsterInfo::Panel()->Hide();
     engine::Loop::RunFrames(30);
 
+    int homes = 0;  // for the list of what the player has done
+    const engine::Guard guard;
+    Stats::Instance()->StatLoggedEvent.Add(&guard, [&homes](const Stats::StatArgs& deed) {
+        if (deed.Type == StatType::FactionDonate) homes += deed.Value;
+    });
     const std::shared_ptr<MonsterData> friendly = ConversionSystem::GetCandidates().front();
     look_at(friendly);
     TakePicture("papers");
@@ -160,6 +166,7 @@ TEST_F(HousesTest, OneAloneCanMoveInFromHisPapers) {
     WaitForServer();
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), before - 1);
     EXPECT_FALSE(MonsterCollection::Instance()->MonsterInCollection(friendly->MUID));
+    EXPECT_EQ(homes, 1) << "he doesn't count as somebody who has found a home";
 
     Open<State::Conversion>();
     WaitForServer();
