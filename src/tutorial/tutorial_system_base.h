@@ -65,6 +65,7 @@ public:
     engine::Routine MarkTutorialCompleted();  // the tutorial itself goes on
     engine::Routine MarkTutorialCompleted(std::string target);
     void EndTutorialWithoutCompletion();
+    void Leave();  // ends the tutorial and its conversation: what it was about is over
     void SendCompletion(const TutorialData& tutorial);  // tells the server; nobody waits for an answer
     bool IsLoginCalendarTutorialComplete() const { return true; }
 
@@ -81,7 +82,6 @@ public:
 
 protected:
     static UserData& Player();
-    void Leave();                          // ends the tutorial and its conversation: what it was about is over
     virtual void RegisterObservers() = 0;  // while a tutorial runs
     virtual void DeregisterObservers() = 0;
     virtual engine::Routine OnLoaded() = 0;

@@ -18,6 +18,8 @@
 #include "persistence/fablecrest_orvane_accounts.h"
 #include "services/backend.h"
 #include "services/identity_provider.h"
+#include "tutorial/dialogue/dialogue_system.h"
+#include "tutorial/tutorial_system.h"
 
 using namespace game;
 
@@ -72,6 +74,17 @@ TEST_F(ConsoleTest, TheGameShowsWhatHasChanged) {
     EXPECT_FALSE(Says("This does nothing yet"));
     EXPECT_TRUE(Do("KillRightTeam"));
     EXPECT_TRUE(Says("This does nothing yet"));
+}
+
+TEST_F(ConsoleTest, NoLessonOfTheMapFollowsIntoAFight) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    Open<State::Map>();
+    ASSERT_TRUE(TutorialSystem::Instance()->LoadTutorial("greeting", true));
+    ASSERT_TRUE(Run(&DialogueSystem::IsTalkRunning));
+    ASSERT_TRUE(Do("fight 7"));
+    EXPECT_TRUE(StateManager::IsState<State::Battle>());
+    EXPECT_FALSE(DialogueSystem::IsTalkOrTutorialRunning());
 }
 
 TEST_F(ConsoleTest, WhateverIsDoneToAPlayerBothSidesKnow) {

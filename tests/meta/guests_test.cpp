@@ -1,6 +1,7 @@
 // Guests of seasons and of tasks, with the content that ships: they come in turn for ever, wait at the door when their
 // time is over, and take nothing with them that the player wasn't told of.
 
+#include "data/rules/guests.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/events.h"
@@ -10,7 +11,6 @@
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_challenge_event_data.h"
 #include "data/records/user_currency_data.h"
-#include "data/rules/guests.h"
 #include "data/rules/prices.h"
 #include "data/util/stats.h"
 #include "engine/ui/finger.h"

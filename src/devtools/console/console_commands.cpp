@@ -158,6 +158,7 @@ Routine Fight(Words words) {
     co_await DebugConsole::Instance()->Refresh();
     const int battle = BattleOf(words);
     co_await ChooseBattle(battle, tier);
+    TutorialSystem::Instance()->Leave();  // a lesson of the map would talk on, and lead away from the fight
     StateManager::ChangeState<State::Battle>();
     Ask<MBattleEnter>({.BattleID = battle, .Difficulty = tier});
     co_await Until(IsThere);
@@ -169,6 +170,7 @@ Routine FightInArena(Words words) {
     if (!profile) throw std::logic_error("The player has no place in the arena yet: open PvPArena");
     FillArenaTeams();
     MeetRival(words.Number(0, profile->Trophies / 25), profile->RoundsInFight());
+    TutorialSystem::Instance()->Leave();
     StateManager::Instance()->TransitionType = ScreenTransitionType::Arena;
     StateManager::ChangeState<State::BattlePvP>();
     co_await Until(IsThere);
@@ -288,10 +290,11 @@ constexpr ConsoleCommand kCommands[] = {
 
     {"lessons", "", "all of them are behind the player: begin with this when he is new", nullptr, FinishLessons},
     {"level", "N", "the player's, with all that the levels pay", nullptr, GoToLevel},
-    {"battle", "N", "all battles of the story before this one are won", nullptr,
+    {"battle", "N", "all battles of the story before this one are won; on the map its number is N + 1", nullptr,
      [](const Words& words) { Ask<MCheatUnlockNode>({.NodeIndex = BattleOf(words)}); }},
-    {"fight", "N [TIER]", "into that battle", nullptr, nullptr, Fight},
-    {"win", "N [TIER]", "that battle, without fighting it", nullptr, nullptr, WinBattle},
+    {"fight", "N [TIER]", "into this battle; on the map its number is N + 1", nullptr, nullptr, Fight},
+    {"win", "N [TIER]", "wins this battle without fighting it; on the map its number is N + 1", nullptr, nullptr,
+     WinBattle},
     {"part", "[open]", "wins the part of the chapter where the player is; open: all but its last battle", nullptr,
      [](const Words& words) { Ask<MCheatNextCavern>({.LeaveLastNodeLocked = words.Is(0, "open")}); }},
     {"chapter", "[open]", "the same with the whole chapter", nullptr,
