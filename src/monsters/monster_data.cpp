@@ -13,6 +13,7 @@
 #include "data/util/object_type.h"
 #include "monsters/monster_factory.h"
 #include "monsters/monster_upgrade_data_table.h"
+#include "monsters/upgrade/upgrade_system.h"
 
 namespace game {
 namespace {
@@ -57,9 +58,8 @@ int MonsterData::NeededToLevelUp() const {
 
 bool MonsterData::CanGrowNow() const {
     // A promotion only counts once the creature has reached the highest level of its grade.
-    const bool can_rise = CanUpgrade && IsAtMaxLevelForGrade();
     return (CanLevelUp() && FeatureController::IsPlaceOpen(State::Enhance())) ||
-           (can_rise && FeatureController::IsPlaceOpen(State::Upgrade()));
+           (IsAtMaxLevelForGrade() && UpgradeSystem::Instance()->CanRiseNow(*this));
 }
 
 // ---- Runes ----

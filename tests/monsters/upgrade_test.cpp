@@ -10,6 +10,8 @@
 #include "engine/base/random.h"
 #include "game_test.h"
 #include "map/hub/hub_controller.h"
+#include "monsters/collection/monster_collection_system.h"
+#include "monsters/collection/monster_selecter.h"
 #include "monsters/monster_collection.h"
 #include "monsters/progression/enhance_system.h"
 #include "monsters/upgrade/upgrade_content.h"
@@ -206,6 +208,23 @@ TEST_F(UpgradeTest, TheTownLeadsHereAndAFullBarnWhereSomebodyCanLeave) {
     EXPECT_FALSE(MonsterCollectionSystem::Instance()->CanAddMonster(true, 1000));
     Press("Action");
     EXPECT_TRUE(Run([&] { return is_open(State::Upgrade()) || is_open(State::Conversion()); }));
+}
+
+TEST_F(UpgradeTest, NothingTellsToPromoteSomebodyWhoseHelpersAreNeeded) {
+    for (const int helper : {kHen, kCandle, kSpareHen}) Creature(helper)->InitData->IsLocked = true;
+    Open<State::MonsterCollection>();
+    const auto is_told = [] {
+        Tap(kFox);
+        const auto& sign = Object::Find("MonSelecter")->GetInChildren<MonsterSelecter>(true)->UpgradeNotification;
+        const bool is_seen = sign->ActiveInHierarchy();
+        EXPECT_EQ(Screen().CanOneOfTheBestRise(), is_seen) << "the town's badge says the same";
+        MonsterCollectionSystem::Instance()->HideSelecters();
+        return is_seen;
+    };
+    EXPECT_TRUE(Creature(kFox)->CanUpgrade);
+    EXPECT_FALSE(is_told());
+    Creature(kSpareHen)->InitData->IsLocked = false;
+    EXPECT_TRUE(is_told());
 }
 
 TEST_F(UpgradeTest, EverybodyRisesBeforeSupper) {

@@ -8,6 +8,7 @@
 #include "data/rules/feature_controller.h"
 #include "engine/ui/layout.h"
 #include "monsters/monster_upgrade_data_table.h"
+#include "monsters/upgrade/upgrade_system.h"
 #include "teams/team_panels.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/optional_parts.h"
@@ -106,7 +107,7 @@ void MonsterSelecter::Offer(const Choices& choices, const MonsterData& monster) 
     const bool can_level = monster.CanLevelUp();
     SetShown(EnhanceNotification, can_level);
     SetShown(EnhanceRuneNotification, choices.runes && !can_level && monster.WantsRune());
-    SetShown(UpgradeNotification, monster.CanUpgrade);
+    SetShown(UpgradeNotification, UpgradeSystem::Instance()->CanRiseNow(monster));
 }
 
 // Below the creature, or above it where there is no room.

@@ -26,6 +26,7 @@
 #include "monsters/progression/ability_gain.h"
 #include "monsters/progression/enhance_content.h"
 #include "monsters/progression/enhance_system.h"
+#include "monsters/upgrade/upgrade_system.h"
 #include "notify/ig_notification_system.h"
 #include "ui/frame/nav_bar_view.h"
 #include "ui/hud/manastone_bar.h"
@@ -85,8 +86,9 @@ void EnhanceSystem::Refresh() {
     const bool can_rise = FeatureController::IsPlaceOpen(State::Upgrade()) &&
                           (!monster.IsAtMaxGrade() ||
                            MonsterUpgradeDataTable::Instance()->CanBeBoosted(*monster.InitData, monster.Rarity));
-    SetShown(content.StaticUpgradeReadyButton, can_rise && monster.CanUpgrade);
-    SetShown(content.StaticUpgradeButton, can_rise && !monster.CanUpgrade);
+    const bool now = UpgradeSystem::Instance()->CanRiseNow(monster);
+    SetShown(content.StaticUpgradeReadyButton, can_rise && now);
+    SetShown(content.StaticUpgradeButton, can_rise && !now);
 
     // Nothing is left of the one before.
     SetShown(content.NotEnoughManaStonesButton, false);
@@ -175,8 +177,9 @@ void EnhanceSystem::ShowUpgradeLayout() {
     SetShown(content.MonsterLevelHeader, true);
     SetShown(content.MonsterRatingRoot, false);
     ShowNoNextLevel();
-    SetShown(content.UpgradeRequired, TargetMonster->CanUpgrade);
-    SetShown(content.UpgradeRequiredUnavailable, !TargetMonster->CanUpgrade);
+    const bool can_rise = UpgradeSystem::Instance()->CanRiseNow(*TargetMonster);
+    SetShown(content.UpgradeRequired, can_rise);
+    SetShown(content.UpgradeRequiredUnavailable, !can_rise);
 }
 
 void EnhanceSystem::ShowLevelUpLayout() {

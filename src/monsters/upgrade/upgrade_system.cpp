@@ -9,6 +9,7 @@
 #include "data/layer/data_layer.h"
 #include "data/rules/auto_upgrade.h"
 #include "data/rules/descriptions.h"
+#include "data/rules/feature_controller.h"
 #include "data/rules/loss.h"
 #include "data/rules/promotion.h"
 #include "engine/anim/motion.h"
@@ -62,11 +63,19 @@ Monsters Where(const Monsters& all, const std::function<bool(const Monster&)>& t
     return those;
 }
 
-// Without anybody whom the player wants to keep.
-bool CanSpareHelpers(const MonsterData& monster) {
-    const Monsters helpers = UpgradeSystem::Instance()->GetUpgradeMaterials(&monster);
-    return std::ranges::count(helpers, Bond::None, [](const Monster& one) { return UtilityMethods::GetBond(*one); }) >=
-           Upgrades().ConfigData.UpgradeDataByGrade.at(monster.Grade).CostAmount;
+enum class Helpers { All, Spare };  // also those whom the player wants to keep, or only the others
+
+// Whether there are as many as its next grade takes, or its try for a boost.
+bool HasHelpers(const MonsterData& monster, Helpers who) {
+    const bool is_boost = Upgrades().CanBeBoosted(*monster.InitData, monster.Rarity);
+    int missing = is_boost ? 1 : Upgrades().ConfigData.UpgradeDataByGrade.at(monster.Grade).CostAmount;
+    const Promotable target(monster);
+    for (const Monster& one : Owned()) {
+        if (missing <= 0) break;
+        missing -= one->MUID != 0 && UtilityMethods::CanHelp(Promotable(*one), target) &&
+                   (who == Helpers::All || UtilityMethods::GetBond(*one) == Bond::None);
+    }
+    return missing <= 0;
 }
 
 // What is compared first, and what among those that are alike there; there more always comes first.
@@ -161,15 +170,13 @@ Monsters UpgradeSystem::GetUpgradeMaterials(const MonsterData* data) const {
 bool UpgradeSystem::IsUpgradable(const MonsterData* data) const {
     if (!data || !CanRise(*data)) return false;
     const UpgradeData& step = Upgrades().ConfigData.UpgradeDataByGrade.at(data->Grade);
-    const bool is_boost = Upgrades().CanBeBoosted(*data->InitData, data->Rarity);
-    if (step.CostType == UpgradeCostType::Any && !is_boost) return false;
-    const Promotable target(*data);
-    int missing = is_boost ? 1 : step.CostAmount;
-    for (const Monster& monster : Owned()) {
-        if (missing <= 0) break;
-        missing -= monster->MUID != 0 && UtilityMethods::CanHelp(Promotable(*monster), target);
-    }
-    return missing <= 0;
+    if (step.CostType == UpgradeCostType::Any && !Upgrades().CanBeBoosted(*data->InitData, data->Rarity)) return false;
+    return HasHelpers(*data, Helpers::All);
+}
+
+bool UpgradeSystem::CanRiseNow(const MonsterData& monster) const {
+    return monster.CanUpgrade && FeatureController::IsPlaceOpen(State::Upgrade()) &&
+           HasHelpers(monster, Helpers::Spare);
 }
 
 bool UpgradeSystem::CanOneOfTheBestRise() const {
@@ -179,7 +186,7 @@ bool UpgradeSystem::CanOneOfTheBestRise() const {
     for (size_t i = 0; i < all.size(); ++i) {
         const MonsterData& one = *all[i];
         const bool counts = i < kBest || UtilityMethods::IsMonsterInAnyTeam(one.MUID);
-        if (counts && one.CanUpgrade && !one.IsAtMaxGrade() && CanSpareHelpers(one)) return true;
+        if (counts && !one.IsAtMaxGrade() && CanRiseNow(one)) return true;
     }
     return false;
 }
@@ -199,7 +206,7 @@ Monster UpgradeSystem::FindFirstStep(const MonsterData& target) const {
     for (const Monster& one : almost) {
         if (tried && (*tried)->Grade == one->Grade && (*tried)->Rarity == one->Rarity) continue;
         tried = &one;
-        if (CanSpareHelpers(*one)) return one;
+        if (HasHelpers(*one, Helpers::Spare)) return one;
         if (const Monster first = FindFirstStep(*one)) return first;
     }
     return nullptr;

@@ -5,7 +5,8 @@
 //   UpgradeSystem::Instance()->SetTargetMonster(creature);
 //   StateManager::ChangeState<State::Upgrade>();
 //
-// Which creatures can rise is known all the time: MonsterData::CanUpgrade.
+// Which creatures have helpers who would suit is known all the time: MonsterData::CanUpgrade. Whatever tells the player
+// that one can rise asks CanRiseNow.
 
 #include <deque>
 
@@ -36,6 +37,7 @@ public:
 
     // ---- What can be upgraded ----
     bool IsUpgradable(const MonsterData* data) const;
+    bool CanRiseNow(const MonsterData& monster) const;  // without anybody who is in a team or has a lock on
     Monsters GetUpgradeMaterials(const MonsterData* data) const;  // whoever suits, also those who stay
     void CalculateUpgradableMonster();                            // anew, with the lists
     // For the badge. Only members of teams and the ten strongest count: among hundreds somebody always could rise.
