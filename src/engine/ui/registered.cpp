@@ -2,6 +2,7 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/clear_of.h"
 #include "engine/ui/deliberate.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/event_system.h"
@@ -20,7 +21,7 @@
 namespace engine {
 
 REGISTER(Camera, RectTransform, Canvas, CanvasGroup, Mask, EventSystem)
-REGISTER(LayoutElement, SizeFitter, HorizontalLayoutGroup, VerticalLayoutGroup, GridLayoutGroup)
+REGISTER(LayoutElement, SizeFitter, ClearOf, HorizontalLayoutGroup, VerticalLayoutGroup, GridLayoutGroup)
 REGISTER(Graphic, Image, Text)
 REGISTER(Button, FlipCard, LongList, Popup, Toggle, ToggleGroup, Slider, Scrollbar, ScrollView, SectionTabs)
 REGISTER(InputField, Dropdown, Deliberate)

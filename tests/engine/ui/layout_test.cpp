@@ -1,3 +1,4 @@
+#include "engine/ui/clear_of.h"
 #include "ui_test.h"
 
 using namespace engine;
@@ -139,6 +140,30 @@ TEST_F(LayoutTest, AColumnGivesItsChildrenWhatTheyWant) {
     Canvas::UpdateAll();
     Expect(title, {10, 30, 270, 70});
     Expect(rest, {10, 105, 270, 120});
+}
+
+TEST_F(LayoutTest, ATitleEndsBeforeTheButtonInTheCorner) {
+    RectTransform* window = Box("Window", canvas, {}, {900, 500});
+    auto* column = window->GetObject()->Add<VerticalLayoutGroup>();
+    column->SetPadding({40, 40, 40, 40});
+    column->SetExpandsWidth(true);
+    RectTransform* title = Wanting("Title", window->GetObject(), {}, {80, 80});
+    RectTransform* close = Wanting("Close", window->GetObject(), {}, {});
+    close->GetObject()->Get<LayoutElement>()->SetIgnoresLayout(true);
+    close->SetDocked(Dock::TopRight);
+    close->SetSize({100, 100});
+    title->GetObject()->Add<ClearOf>()->SetOther(close->GetObject());
+    Layout::Update();
+    Expect(title, {120, 40, 660, 80});
+    Layout::RebuildNow(title);
+    Expect(title, {120, 40, 660, 80});
+
+    window->SetSizeDelta({700, 500});
+    Layout::Update();
+    Expect(title, {120, 40, 460, 80});
+    close->GetObject()->SetActive(false);
+    Layout::Update();
+    Expect(title, {40, 40, 620, 80});
 }
 
 TEST_F(LayoutTest, ContentGrowsWithWhatIsInIt) {
