@@ -10,6 +10,7 @@
 #include "catalogue.h"
 #include "content/catalogue/factions.h"
 #include "effects.h"
+#include "data/vocabulary.h"
 #include "engine/base/contains.h"
 #include "engine/base/date.h"
 #include "engine/base/spelling.h"
@@ -257,12 +258,14 @@ std::vector<Json> PartsWith(const char* member, const engine::Folder& game, cons
 // What can be won has a picture and a name among the game's currencies. Without them its card would be empty.
 void CheckCurrencies(Sources& sources, const engine::Folder& game) {
     const std::string file = "currency_icons.json";
-    std::map<std::string, std::vector<Json>> known;  // numbers, by kind
+    std::map<std::string, std::vector<Json>> known;  // numbers, by kind; 0 is for all that have no other
     for (const Json& kind : PartsWith("LootType", game, file))
         for (const Json& icon : kind.value("IconList", Json::array())) {
-            const Json number = icon.value("PID", Json(0));
-            known[kind["LootType"]].push_back(number.is_string() ? Json(sources.NumberOf(number.get<std::string>()))
-                                                                 : number);
+            Json number = icon.value("PID", Json(0));
+            if (number.is_string()) number = sources.NumberOf(number.get<std::string>());
+            if (kind["LootType"] == "Booster")  // they are told apart by what they do
+                number = engine::EnumName(game::BoosterType(icon.value("UpperThreshold", 0)));
+            known[kind["LootType"]].push_back(number);
         }
 
     constexpr const char* kEggsAndTickets = "items/eggs_and_tickets.json";
@@ -275,9 +278,11 @@ void CheckCurrencies(Sources& sources, const engine::Folder& game) {
                              {"ManaStone", "items/mana_stones.json", "PID"},
                              {"Egg", kEggsAndTickets, "PID", "Egg"},
                              {"NewGachaTicket", kEggsAndTickets, "PID", "GachaTicket"},
+                             {"Incubator", "items/incubators.json", "PID"},
+                             {"Booster", "items/boosters.json", "Type"},
                              {"SeasonalSummon", "events/seasons.json", "SummonCurrencyIcon"},
                              {"SeasonalBoost", "events/seasons.json", "BoostCurrencyIcon"}}) {
-        if (!known.contains(kind.type)) continue;
+        if (!known.contains(kind.type) || engine::Contains(known[kind.type], Json(0))) continue;
         const Table table = sources.Rows(kind.table);
         for (const Row& row : table.rows)
             if ((kind.only.empty() || row.value.value("SubCurrencyType", "") == kind.only) &&

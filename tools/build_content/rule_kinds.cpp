@@ -163,6 +163,14 @@ Rule KindOfReward() {
     return Choice(std::move(kinds));
 }
 
+Rule KindOfGoods() {
+    return [kind = KindOfReward()](const Member& member) {
+        kind(member);
+        const bool are_several = kItems.contains(game::ZXObjectType::FromString(member.Text()));
+        if (are_several && !member.record.contains("ObjectID")) member.Refuse("ObjectID doesn't say which one");
+    };
+}
+
 Rule KindOfEntry() {
     return [](const Member& member) {
         if (game::ZXRollType::FromString(member.Text()) == game::ZXRollType::Invalid)

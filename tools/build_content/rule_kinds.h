@@ -36,6 +36,7 @@ Rule MemberOf() {
     return Choice(engine::EnumOf<E>().Names());
 }
 Rule KindOfReward();  // "SoftCurrency" and its kin
+Rule KindOfGoods();   // the same, beside the number of the item where there are several of the kind
 
 // Of the older loot tables: what an entry is, and which item that is.
 Rule KindOfEntry();

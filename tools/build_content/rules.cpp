@@ -113,7 +113,7 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"PurchaseCostType", KindOfReward()},
     {"PromotionCostType", KindOfReward()},
     {"RemovalCostType", KindOfReward()},
-    {"shop/faction_packs.json.ObjectType", KindOfReward()},
+    {"shop/faction_packs.json.ObjectType", KindOfGoods()},
     {"challenge_type", MemberOf<game::ChallengeType>()},
     {"AmbientRandomSounds", MemberOf<game::SoundEvent>()},
     {"Region", MemberOf<game::Region>()},
@@ -255,7 +255,18 @@ constexpr Need kNeeds[] = {{"creatures.json", "PID", "SpecialID"},
                            {kEggs, "IncubationTime", "Reward"},
                            {"quests.json", "QuestType", "CompletionAmount"},
                            {"player/achievements.json", "Stat", "Threshold"},
-                           {"arena/trophy_road.json", "Rewards", "TrophiesRequired"}};
+                           {"arena/trophy_road.json", "Rewards", "TrophiesRequired"},
+                           // Where there would be nothing to see
+                           {kEggs, "SubCurrencyType", "IconID"},
+                           {"factions.json", "OpposingFaction", "Leader"},
+                           {"events/seasons.json", "EventName", "SeasonalMonster"},
+                           {"events/challenges.json", "EventName", "ChallengeMonster"},
+                           {"drafts/drafts.json", "DraftType", "BackgroundImageName"},
+                           {"drafts/drafts.json", "DraftType", "InterfaceImageName"},
+                           {"shop/hatcheries.json", "StandardRoll", "BackgroundImageName"},
+                           {"shop/banners.json", "PromoDescription", "PromoMonsterPID"},
+                           {"shop/packs.json", "RewardType", "Reward"},
+                           {"shop/faction_packs.json", "PurchaseCostValue", "ObjectType"}};
 
 // Members that share something out: together they make 1.
 struct Shares {

@@ -462,6 +462,14 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          "bath.SummonCurrencyIcon: assets/currency_icons.json has no picture and no name for this SeasonalSummon"},
         {"items/mana_stones.json", R"({ "rain_stone": {}, "hail_stone": {} })",
          "hail_stone.PID: assets/currency_icons.json has no picture and no name for this ManaStone"},
+        {"items/incubators.json", R"({ "nest": {}, "drawer": {} })",
+         "drawer.PID: assets/currency_icons.json has no picture and no name for this Incubator"},
+        {"items/boosters.json", R"({ "sack": { "Type": "DoubleManaStoneInBattle" }, "socks": {} })",
+         "socks.Type: assets/currency_icons.json has no picture and no name for this Booster"},
+        {"events/seasons.json", R"({ "bath": { "SummonCurrencyIcon": 1, "EventName": "newt_name" } })",
+         "bath.SeasonalMonster: this is missing"},
+        {"shop/faction_packs.json", R"({ "herb": { "ObjectType": "Rune" } })",
+         "herb.ObjectType: ObjectID doesn't say which one"},
         {"events/seasons.json",
          R"({ "*": { "SummonCurrencyIcon": 1, "AvailableFrom": "2027-01-04", "AvailableUntil": "2027-01-22" },
               "bath": {}, "nap": { "AvailableFrom": "2027-01-05" } })",
@@ -513,7 +521,9 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
     ASSERT_TRUE(game.Write("animations/rate_app.json", R"({ "clips": { "Rate": {} } })"));
     ASSERT_TRUE(game.Write("currency_icons.json",
                            R"([{ "LootType": "SeasonalSummon", "IconList": [{ "Icon": "towel", "PID": 1 }] },
-                               { "LootType": "ManaStone", "IconList": [{ "Icon": "rain", "PID": "rain_stone" }] }])"));
+                               { "LootType": "ManaStone", "IconList": [{ "Icon": "rain", "PID": "rain_stone" }] },
+                               { "LootType": "Incubator", "IconList": [{ "Icon": "nest", "PID": "nest" }] },
+                               { "LootType": "Booster", "IconList": [{ "Icon": "sack", "UpperThreshold": 0 }] }])"));
     ASSERT_TRUE(game.Write("templates/aunt.json",
                            R"({ "Character.EmotionImages": [{ "EmotionName": "calm" }, { "EmotionName": "glad" }] })"));
     ASSERT_TRUE(Run());
