@@ -16,8 +16,6 @@
 #include "engine/actor/effects.h"
 #include "engine/anim/motion.h"
 #include "engine/anim/skeleton.h"
-#include "engine/core/clock.h"
-#include "engine/ui/input.h"
 #include "map/map_manager.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/monster_collection.h"
@@ -162,7 +160,6 @@ int EnhanceSystem::HighestLevelToAskFor() const {
 }
 
 void EnhanceSystem::EnhancePressed() {
-    tapped_at_ = engine::Clock::RealNow();
     if (!TargetMonster || TargetMonster->IsAtMaxLevel() || TargetMonster->IsAtMaxLevelForGrade()) return;
     // Who can't wait sees the last level at once; the next tap brings another.
     if (growth_ && stones_fly_) return ContentComponent->Stones->Arrive();
@@ -263,8 +260,7 @@ void EnhanceSystem::Hop() {
 void EnhanceSystem::NotEnoughManaStonesButtonPressed() {
     if (!TargetMonster || HasEnoughStones()) return;
     // It has just taken the place of the button that feeds: whoever taps on and on wanted one level more, not to leave.
-    const double now = engine::Clock::RealNow(), before = std::exchange(tapped_at_, now);
-    if (growth_ || now - before < 2 * engine::Input::double_tap_time) return;
+    if (growth_) return;
     if (ResourceNodeID != -1) return GotoTokensPressed();
     ShopUserInterface::Instance()->QueuedShopSection = ShopSection::WildTokens;
     StateManager::ChangeState<State::Shop>();

@@ -134,7 +134,6 @@ private:
     std::shared_ptr<MonsterData> before_growth_;
     int wanted_level_ = 0;               // the level to reach; it rises one by one
     bool stones_fly_ = false;            // the first part of its growth
-    double tapped_at_ = 0;               // the button that feeds, or the one that takes its place
     engine::Ref<engine::Object> place_;  // of the model
 };
 
