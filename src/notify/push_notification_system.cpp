@@ -17,6 +17,7 @@
 #include "notify/push_notification_stat_listener.h"
 #include "notify/scheduled_push_notification_system.h"
 #include "rewards/chests/chest_system.h"
+#include "rewards/hud/presents.h"
 #include "services/notifications.h"
 #include "shop/short_film.h"
 #include "start/action_wait_system.h"
@@ -232,12 +233,12 @@ State::Type PushNotificationSystem::GetIntentState() const {
     return PNImpl ? PNImpl->GetPendingIntentState() : State::Invalid();
 }
 
-// While an answer is awaited, a film runs, a chest is open, or only some things can be touched, the screen below stays:
-// it gives the film's reward, leads on, or has to clear up. A creature that waits for its place in a team goes home by
-// itself.
+// While an answer is awaited, a film runs, a present is about to be opened, a chest is open, or only some things can be
+// touched, the screen below stays: it gives the film's reward, shows the present, leads on, or has to clear up. A
+// creature that waits for its place in a team goes home by itself.
 static bool IsInTheMiddle() {
     const EventSystemSingleton& gate = *EventSystemSingleton::Instance();
-    return !gate.GlobalEventSystem->Enabled() || engine::Object::FindFirst<ShortFilm>() ||
+    return !gate.GlobalEventSystem->Enabled() || engine::Object::FindFirst<ShortFilm>() || Surprise::IsAwaited() ||
            (gate.InputLimited && !SelectedToken::Selected) ||
            (!ChestSystem::IsNull() && ChestSystem::Instance()->ChestsRef());
 }

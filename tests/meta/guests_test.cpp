@@ -22,6 +22,8 @@
 #include "persistence/orvane_accounts.h"
 #include "persistence/remote_data_saver.h"
 #include "rewards/chests/chest.h"
+#include "rewards/chests/chest_system.h"
+#include "rewards/hud/presents.h"
 #include "rewards/hud/reward_picture.h"
 #include "shop/shop.h"
 #include "ui/frame/event_nec_popup.h"
@@ -155,9 +157,12 @@ TEST_F(GuestsTest, OfSeasonsAreMadeStrongerAndInvitedIn) {
     ASSERT_TRUE(Run([] { return Season().CurrentBoosts == 1; }));
     Settle();
     EXPECT_EQ(Purse().SeasonalBoost, 25);
+    EXPECT_TRUE(Surprise::IsAwaited()) << "no reminder leads him away from it";
     EXPECT_TRUE(Run([] { return engine::Object::FindFirst<Chest>(); })) << "the present is in a chest";
     engine::Loop::RunFrames(60);
     TakePicture("season_present");
+    ChestSystem::Instance()->CleanUp();
+    EXPECT_TRUE(Run([] { return !Surprise::IsAwaited(); }));
 }
 
 // Strength is a whole number, and small at first: what is paid for must be seen all the same.

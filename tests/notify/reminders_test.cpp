@@ -26,6 +26,7 @@
 #include "persistence/server_wait.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/chests/chests.h"
+#include "rewards/hud/presents.h"
 #include "services/backend.h"
 #include "services/notifications.h"
 #include "shop/short_film.h"
@@ -198,6 +199,10 @@ TEST_F(RemindersTest, AClickLeadsToItsPlaceIfThatIsOpen) {
     services::backend::ClickNotification("Shop");
     EXPECT_FALSE(StateManager::IsChangingState()) << "the answer may lead him elsewhere, as to somebody who hatches";
     ServerWait::Hide();
+    auto present = std::make_unique<Surprise>(std::vector<RewardData>());
+    services::backend::ClickNotification("Shop");
+    EXPECT_FALSE(StateManager::IsChangingState()) << "a guest who was made stronger is about to give him a present";
+    present.reset();
     const auto film = ShortFilm::Show();
     services::backend::ClickNotification("Shop");
     EXPECT_FALSE(StateManager::IsChangingState()) << "the screen below gives the reward for the film";

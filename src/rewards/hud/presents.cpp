@@ -108,6 +108,7 @@ Async<void> Presents::FlyHome() {
 // ---- A surprise ----
 
 Surprise::Surprise(const std::vector<RewardData>& rewards) {
+    ++count_;
     for (const RewardData& reward : rewards)
         for (GainCounter* counter : Object::FindAll<GainCounter>(true)) {
             if (!counter->Counts(reward)) continue;
@@ -117,6 +118,7 @@ Surprise::Surprise(const std::vector<RewardData>& rewards) {
 }
 
 Surprise::~Surprise() {
+    --count_;
     if (DataLayer::IsNull()) return;  // the game ends
     for (const Kept& kept : kept_)
         if (auto* counter = dynamic_cast<GainCounter*>(kept.counter.Get())) counter->Land(kept.amount);

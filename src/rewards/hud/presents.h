@@ -68,6 +68,7 @@ public:
     ~Surprise();
     Surprise(const Surprise&) = delete;
     Surprise& operator=(const Surprise&) = delete;
+    static bool IsAwaited() { return count_ > 0; }  // whether there is one now
 
 private:
     struct Kept {
@@ -75,6 +76,7 @@ private:
         int amount = 0;
     };
     std::vector<Kept> kept_;
+    static inline int count_ = 0;
 };
 
 }  // namespace game
