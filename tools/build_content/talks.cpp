@@ -64,8 +64,10 @@ public:
           faces_(FacesOf(sources.Rows("characters.json"), game)) {
         const Json lessons = sources.Whole("story/tutorials.json");
         if (lessons.is_object())
-            for (const Json& lesson : lessons.value("Tutorials", Json::array()))
+            for (const Json& lesson : lessons.value("Tutorials", Json::array())) {
                 Collect(lesson.value("Phases", Json::array()), "ID", phases_);
+                if (!lesson.value("CompleteOnDialogueEnd", false)) ends_lesson_.insert(lesson.value("DialogueID", ""));
+            }
         const std::string name = file_.substr(file_.rfind('/') + 1);
         topic_ = name.substr(0, name.size() - 5);
         if (topic_.starts_with("chapter_"))
@@ -81,6 +83,7 @@ public:
         int number = 0;
         for (const Json& line : talk.value("Lines", Json::array()))
             dialogue["Statements"].push_back(ReadLine(id, ++number, line));
+        CheckEnd(id, talk);
         const std::string pictures = talk.value("Cinematic", "");
         if (!pictures.empty() && !game_.Exists("templates/dialogue/cinematics/" + pictures + ".json"))
             Report(file_, id + ".Cinematic", "there is no template \"dialogue/cinematics/" + pictures + "\"");
@@ -122,6 +125,16 @@ private:
             Report(file_, place + "." + member, "a talk has no such member" + engine::DidYouMean(member, known));
     }
 
+    // A lesson that never ends comes again at each start, and no other one follows it.
+    void CheckEnd(const std::string& id, const Json& talk) const {
+        const auto ends = [](const Json& line) {
+            return engine::Contains(line.value("First", "") + line.value("Then", ""), "<tut_");
+        };
+        if (ends_lesson_.contains(id) && std::ranges::none_of(talk.value("Lines", Json::array()), ends))
+            Report(file_, id,
+                   "its lesson never ends: say <tut_complete> here, or CompleteOnDialogueEnd in story/tutorials.json");
+    }
+
     void CheckFace(const std::string& place, const std::string& who, const std::string& face) const {
         const auto speaker = faces_.find(who);
         if (speaker == faces_.end() && !kByRole.contains(who))
@@ -156,6 +169,7 @@ private:
     std::string file_, topic_, group_ = "Persistent";
     const std::map<std::string, Words> faces_;
     Words phases_;
+    Words ends_lesson_;  // talks that have to end theirs themselves
 };
 
 }  // namespace

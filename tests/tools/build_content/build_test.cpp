@@ -445,6 +445,8 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          "TriggerParameter: there is no \"Mapp\" to choose here; did you mean \"Map\"?"},
         {"story/tutorials.json", R"({ "Tutorials": [{ "ID": "tea", "InputAllowedObjectName": "Drag|Kettel" }] })",
          "Tutorials[tea].InputAllowedObjectName: nothing is called \"Kettel\"; did you mean \"Kettle\"?"},
+        {"story/tutorials.json", R"({ "Tutorials": [{ "ID": "tea", "DialogueID": "tea" }] })",
+         "talks/lessons.json: tea: its lesson never ends"},
         {"talks/reeds.json", R"({ "a": { "Lines": [{ "Who": "aunt", "Face": "galded", "en": "a", "de": "a" }] } })",
          "a.1.Face: aunt is never \"galded\", only calm, glad"},
         {"talks/reeds.json",
@@ -516,6 +518,9 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
     Write("bundles/icons/atlases/icons.json", R"({ "nest": "emoji:🪺" })");
     Write("items/incubators.json", R"({ "nest": { "InterfaceImageName": "icons/nest" } })");
     Write("characters.json", R"({ "aunt": { "InterfaceID": "aunt", "PrefabResourcePath": "aunt" } })");
+    Write("story/tutorials.json",
+          R"({ "Tutorials": [{ "ID": "tea", "DialogueID": "tea", "CompleteOnDialogueEnd": true }] })");
+    Write("talks/lessons.json", R"({ "tea": { "Lines": [{ "Who": "aunt", "en": "a", "de": "a" }] } })");
     Folder game(root_);
     ASSERT_TRUE(game.Write("templates/Boxes.json", R"({ "name": "Kettle" })"));
     ASSERT_TRUE(game.Write("animations/rate_app.json", R"({ "clips": { "Rate": {} } })"));
