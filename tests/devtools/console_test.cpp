@@ -55,7 +55,7 @@ TEST_F(ConsoleTest, ItCompletesAndExplains) {
     EXPECT_TRUE(Says("'many' is no whole number"));
     EXPECT_TRUE(Says("There is a word missing"));
     EXPECT_TRUE(Says("of the arena"));
-    for (const char* command : {"win -1", "fight 99999", "battle -1"}) {
+    for (const char* command : {"win -1", "fight 99999", "battle -1", "lessons dance"}) {
         EXPECT_TRUE(Do(command));
         EXPECT_TRUE(Says("It is: " + engine::Split(command, ' ').front())) << command;
     }

@@ -93,6 +93,12 @@ Texts Screens() {
     return names;
 }
 
+Texts Lessons() {
+    Texts names;
+    for (const auto& [id, lesson] : TutorialSystem::Instance()->Tutorials) names.push_back(id);
+    return names;
+}
+
 Texts Commands() {
     return DebugConsole::Instance()->CommandNames();
 }
@@ -105,9 +111,12 @@ void GoToLevel(const Words& words) {
 }
 
 // Who hasn't had the first one begins anew at each start, whatever he was given.
-void FinishLessons(const Words&) {
-    for (const auto& [id, lesson] : TutorialSystem::Instance()->Tutorials)
-        Ask<MTutorialComplete>({.TutorialIndex = lesson.Index});
+void FinishLessons(const Words& words) {
+    const std::string other = words.Text(0, "");
+    const auto& lessons = TutorialSystem::Instance()->Tutorials;
+    if (!other.empty() && !lessons.Find(other)) throw std::invalid_argument("There is no lesson '" + other + "'.");
+    for (const auto& [id, lesson] : lessons)
+        if (id != other) Ask<MTutorialComplete>({.TutorialIndex = lesson.Index});
 }
 
 // Trophies alone lead nobody into a lower league: there he begins anew.
@@ -288,7 +297,8 @@ void AskFor(const Words& words) {
 constexpr ConsoleCommand kCommands[] = {
     {"help", "[NAME]", "what there is", Commands, nullptr, Help},
 
-    {"lessons", "", "all of them are behind the player: begin with this when he is new", nullptr, FinishLessons},
+    {"lessons", "[NAME]", "all but that one are behind the player: begin with this when he is new", Lessons,
+     FinishLessons},
     {"level", "N", "the player's, with all that the levels pay", nullptr, GoToLevel},
     {"battle", "N", "all battles of the story before this one are won; on the map its number is N + 1", nullptr,
      [](const Words& words) { Ask<MCheatUnlockNode>({.NodeIndex = BattleOf(words)}); }},
