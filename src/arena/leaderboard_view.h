@@ -82,7 +82,7 @@ private:
     std::vector<engine::Ref<engine::Object>> SeasonPay;  // one for each thing
     engine::Ref<engine::Text> Place, DailyPay;
     bool is_open_ = false;
-    std::optional<LeaderboardType> asked_;  // for this one
+    std::optional<LeaderboardType> asked_;  // the board that the server is about to send
 };
 
 }  // namespace game

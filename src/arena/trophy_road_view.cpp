@@ -167,7 +167,7 @@ void TrophyRoadView::SetPlayerProgressionPosition() {
     ScrollToPlayerProgress(trophies);
 }
 
-// Halfway between what he has reached and what comes next: there he covers neither.
+// Of the player's sign: halfway between the last stop that he has reached and the next one, so that it covers neither.
 float TrophyRoadView::HeightOf(int trophies) const {
     const auto next = std::ranges::upper_bound(stops_, trophies, {}, &Stop::trophies);
     return (next == stops_.begin() ? stops_.front().height : (next - 1)->height) + kStep / 2;

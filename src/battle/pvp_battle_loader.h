@@ -1,6 +1,6 @@
 #pragma once
 // Brings the player into a battle of the arena, and out of it: as BattleLoader does in the story, but there is no
-// battle to choose, nobody talks, and nobody switches off who plays for him.
+// battle to choose, nobody talks, and the game may play for him from the first move on.
 
 #include "battle/battle_loader.h"
 

@@ -1,5 +1,5 @@
-// The arena at awkward moments: when a season ends while he is elsewhere in it or on his way out, and impatient
-// fingers.
+// The arena at awkward moments: a season ends while the player is elsewhere in it or on his way out, and fingers are
+// impatient.
 
 #include "arena/arena_game_test.h"
 #include "arena/name_region_menu.h"

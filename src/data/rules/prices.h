@@ -59,7 +59,7 @@ bool CanEggBeSold(unsigned eggPID);
 // How many more creatures the player has room for.
 int GetMonsterCollectionSpace();
 
-// An offer that he has seen still runs, and he has not bought it.
+// An offer that the player has seen still runs, and he has not bought it.
 bool HasActivePAUOffer(const UserCurrencyData& curr);
 
 }  // namespace UtilityMethods

@@ -99,7 +99,7 @@ void FactionShopPopup::ShowPurse() {
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     const int tokens = purse.GetCurrency(ZXObjectType::FactionToken, 0);
     GetObject()->Part<engine::Text>("Panel/Tokens/Amount").SetContent(UtilityMethods::LocaliseNumberSeperators(tokens));
-    // The stones that he has, one kind for each element.
+    // The stones that the player has, one kind for each element.
     engine::Object& stones = *GetObject()->Child("Panel/Content/Stones");
     for (int element = int(ElementType::Light); element <= int(ElementType::All); ++element) {
         const unsigned stone = ContentManaStoneData::GetManaStonePID(ElementType(element));

@@ -67,8 +67,8 @@ public:
     static bool IsMonsterCollectionSpaceAvailable(int monsterCount);
     bool CanAddMonster(bool showPopup, int monsterCount, std::function<void()> OnClosePopup = {});
 
-    // ---- The list: collection_filter.cpp. Creatures with any of these bits are left out (data/rules/filter_bits.h)
-    // ----
+    // ---- The list: collection_filter.cpp ----
+    // Creatures with any of these bits are left out: see data/rules/filter_bits.h.
     std::uint64_t StateFilter = 0, PersistentFilter = 0, ExclusionFilterBits = 0;
     Sorting CurrentSorting = Sorting::Rating;
     SortingOrder CurrentSortingOrder = SortingOrder::Descending;

@@ -61,7 +61,7 @@ private:
     int underway_ = 0;
 };
 
-// While it exists, the counters at the top don't tell what he is still going to find: in a chest, on a wheel.
+// While it exists, the counters at the top don't tell what the player is still to find: in a chest, on a wheel.
 class Surprise {
 public:
     explicit Surprise(const std::vector<RewardData>& rewards);  // before the records have them

@@ -33,7 +33,7 @@ private:
 
     // By the user's id, until the next start.
     engine::OrderedMap<std::string, int> CachedBattleRewardSeedData;
-    engine::OrderedMap<std::string, double> begun_;                         // when he asked for the seed
+    engine::OrderedMap<std::string, double> begun_;                         // the last battle, by the game's clock
     engine::OrderedMap<std::string, std::vector<RewardData>> last_spoils_;  // what a film gives once more
 };
 
