@@ -168,6 +168,35 @@ TEST_F(UpgradeTest, WhomThePlayerKeepsNeedNotRiseForOthers) {
     for (const int kept : {kInTeam, kInArena, kLocked}) EXPECT_FALSE(proposed.contains(kept)) << kept;
 }
 
+// One of the two whom the fox needs is there. Nobody is to blame, and nobody is rarer than he is.
+TEST_F(UpgradeTest, OneHelperOfTwoIsTooFew) {
+    for (const auto& [id, grade] : {std::pair(kFox, MonsterGrade::C_Plus), std::pair(kHen, MonsterGrade::D_Plus)}) {
+        Creature(id)->InitData->grd = int(grade);
+        MonsterCollection::Instance()->ReplaceMonsterData(Creature(id)->InitData);
+    }
+    for (const int kept : {kCandle, kSpareHen}) Creature(kept)->InitData->IsLocked = true;
+    OpenWith(kFox);
+    const auto& reason = Screen().Content->GetObject()->Part<engine::Text>("One/Nobody");
+    ASSERT_TRUE(reason.GetObject()->ActiveInHierarchy());
+    EXPECT_EQ(reason.Content(), Localise("LOC_UPGRADE_TOO_FEW"));
+}
+
+// What is marked here isn't in the collection, which shows its creatures on the same tiles.
+TEST_F(UpgradeTest, NobodyStaysMarkedElsewhere) {
+    Open<State::MonsterCollection>();
+    OpenWith(kFox);
+    Press("Other");
+    Tap(kHen);
+    Open<State::MonsterCollection>();
+    engine::Loop::RunFrames(30);
+    const auto tiles = MonsterCollectionSystem::Instance()->ContentComponent->ConveyorGrid->ViewableListItems();
+    ASSERT_FALSE(tiles.empty());
+    for (const auto& tile : tiles) {
+        const auto* item = dynamic_cast<const MonsterCollectionItem*>(tile.Get());
+        if (item && item->ItemData) EXPECT_FALSE(item->Highlighted->ActiveSelf()) << *item->ItemData->MUID;
+    }
+}
+
 TEST_F(UpgradeTest, WhoShinesIsAskedLast) {
     for (const int shining : {kCandle, kSpareHen}) Creature(shining)->InitData->IsShiny = true;
     OpenWith(kFox);

@@ -44,13 +44,16 @@ AutoUpgradePlan ProposeMany() {
     return UtilityMethods::GetAutoUpgradeMonsters(UtilityMethods::FindHelpersOfTeams());
 }
 
-// Nobody who is rarer helps, and no text on the screen has said so yet.
-bool SuitsSomebodyTooRare(const MonsterData& monster) {
+// Why nothing can be pressed: whoever could help is needed elsewhere, too few suit, or only those who are rarer do.
+const char* WhyNotNow(const MonsterData& monster) {
+    if (monster.CanUpgrade) return "LOC_UPGRADE_BUSY";
+    if (!UpgradeSystem::Instance()->GetUpgradeMaterials(&monster).empty()) return "LOC_UPGRADE_TOO_FEW";
     Promotable rarer(monster);
     rarer.rarity = ContentRarity::Mythical;
-    return std::ranges::any_of(DataLayer::Instance()->PlayerMonsters.List(), [&](const Monster& one) {
+    const bool suits_rarer = std::ranges::any_of(DataLayer::Instance()->PlayerMonsters.List(), [&](const Monster& one) {
         return one->MUID != 0 && UtilityMethods::CanHelp(Promotable(*one), rarer);
     });
+    return suits_rarer ? "LOC_UPGRADE_TOO_RARE" : "LOC_UPGRADE_NOBODY";
 }
 
 }  // namespace
@@ -210,11 +213,8 @@ void UpgradeContent::PopulateSelectedMonsterData() {
         FirstStepButton->Part<engine::Text>("Label").SetContent(
             Localise("LOC_UPGRADE_FIRST", first_step_->BaseData->InterfaceName,
                      UtilityMethods::GetMonsterGradeLoc(MonsterGrade(int(*first_step_->Grade) + 1))));
-    if (UpgradeButtonDisabled)  // those who could help may all be needed elsewhere
-        UpgradeButtonDisabled->Get<engine::Text>()->SetContent(
-            Localise(monster.CanUpgrade              ? "LOC_UPGRADE_BUSY"
-                     : SuitsSomebodyTooRare(monster) ? "LOC_UPGRADE_TOO_RARE"
-                                                     : "LOC_UPGRADE_NOBODY"));
+    if (UpgradeButtonDisabled)
+        UpgradeButtonDisabled->Get<engine::Text>()->SetContent(Localise(WhyNotNow(monster)));
     RefreshButtons();
 }
 

@@ -147,6 +147,7 @@ void MonsterCollectionItem::PopulateFromMonsterData(std::shared_ptr<MonsterData>
 
 void MonsterCollectionItem::Dress() {
     SetItemState(Idle);
+    Highlight(false);  // whoever has marked it for his own screen does so again
     if (Tile) Tile->Show(*ItemData);
     SetLevel();
     UpdateLock();
