@@ -151,9 +151,13 @@ Routine StashContent::Handle(MClaimPendingReward::SMsg reply) {
     std::erase_if(rewards_,
                   [&](const auto& reward) { return engine::Contains(reply.PendingRewardPIDsToRemove, *reward->PID); });
     ForgetStashed(reply.PendingRewardPIDsToRemove);
-    list->SetCount(PendingRewardsCount());
-    list->Refresh();
-    ShowWhatIsThere();
+    if (rewards_.empty()) {
+        Show();  // what has come while he looked on
+    } else {
+        list->SetCount(PendingRewardsCount());
+        list->Refresh();
+        ShowWhatIsThere();
+    }
     co_await ShowGains(std::move(reply.Results));
 }
 

@@ -86,6 +86,19 @@ TEST_F(StashTest, ThePlayerTakesOneOrAll) {
     TakePicture("stash_empty");
 }
 
+TEST_F(StashTest, WhatComesMeanwhileIsThereOnceTheRestHasBeenTaken) {
+    Leave("SoftCurrency,120");
+    StashContent& stash = OpenStash();
+    Leave("Key,2");
+    ASSERT_TRUE(Run([] { return Records().PendingRewards.Count() == 2; }));
+    stash.ClaimAllRewards();
+    ASSERT_TRUE(Run([] { return Records().UserCurrencyData->SoftCurrency == 120; }));
+    EXPECT_EQ(stash.PendingRewardsCount(), 1) << "the shelf says that it is empty";
+    engine::Loop::RunFrames(60);
+    Press("Action");
+    EXPECT_TRUE(Run([&] { return stash.PendingRewardsCount() == 0; }));
+}
+
 TEST_F(StashTest, ABadgeSaysThatSomethingWaits) {
     const auto is_lit = [] { return IGNotificationSystem::Instance()->IsNotificationActive(IGNType::StashedReward); };
     for (int times = 0; times < 2; ++times) {
