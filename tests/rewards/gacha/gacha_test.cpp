@@ -11,6 +11,7 @@
 #include "core/clock/timer_manager.h"
 #include "data/util/object_type.h"
 #include "data/util/stats.h"
+#include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "game_test.h"
 #include "monsters/hatch/egg_hatch.h"
@@ -209,18 +210,41 @@ TEST_F(GachaTest, TicketsGoFirstThenCoinsThenGems) {
     EXPECT_EQ(engine::ToJson(Purse()), OnServer<UserCurrencyData>());
 }
 
+// The button that lets somebody in lies over those of the hatchery, which is still open behind it.
 TEST_F(GachaTest, TapsThatLetSomebodyInDontPayForTheNext) {
+    player = MadeUpPlayer::Experienced();  // with tickets for more than one
     Enter();
-    System().OpenGacha(*village_);
-    Press("Single");
-    SeeItHatch();
-    System().OpenGacha(*village_);
-    engine::Input::double_tap_time = 0.4;
-    System().MultiPressed();
-    engine::Input::double_tap_time = 0;
-    EXPECT_FALSE(System().IsPurchasing());
-    System().MultiPressed();
+    System().OpenGacha(*good_);
+    engine::Loop::RunFrames(5);
+    const auto& five = *engine::RectTransform::Of(engine::Object::Find("Multi"));
+    const engine::Rect area = five.Area();
+    const engine::Vec2 place = five.ScreenPoint({area.x + area.width * 0.3f, area.y + area.height / 2});
+    const auto tap = [place] {
+        engine::Input::Press(place);
+        engine::Input::Release(place);
+    };
+    const int gems = Purse().HardCurrency;
+    for (const double pause : {0.15, 0.5}) {
+        Press("Single");
+        ASSERT_TRUE(Run([] {
+            const engine::Object* welcome = engine::Object::Find("Onwards");
+            return welcome && engine::Finger::CanTap(welcome);
+        }));
+        engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+        engine::Input::double_tap_time = 0.4;
+        for (double taps = 0; taps < 5 / pause; ++taps) {
+            tap();
+            Wait(pause);
+        }
+        engine::Input::double_tap_time = 0;
+        engine::Animated::SetHurry(engine::Animated::Hurry::Everything);
+        EXPECT_TRUE(StateManager::IsState<State::Gacha>() && !System().IsPurchasing()) << pause;
+        EXPECT_EQ(Purse().HardCurrency, gems) << pause;
+        Wait(1);
+    }
+    tap();
     EXPECT_EQ(SeeItHatch().size(), 5u);
+    EXPECT_LT(Purse().HardCurrency, gems);
 }
 
 TEST_F(GachaTest, AlsoLateInTheDayOnlyOneIsFree) {
