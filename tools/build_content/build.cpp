@@ -200,7 +200,8 @@ void FindPlaces(const Json& scene, std::set<int64_t>& places) {
         for (const Json& part : scene) FindPlaces(part, places);
 }
 
-// A chapter has its land, and each of its battles a place there. Without that nobody gets to them.
+// A chapter has its land, and each of its battles a place there. Without that nobody gets to them. The land lies along the
+// way from place to place.
 void CheckLands(const engine::Folder& folder, const Table& map, const std::vector<Chapter>& chapters) {
     for (const Row& row : map.rows) {
         const std::string scene = row.value.value("SceneName", "");
@@ -212,6 +213,7 @@ void CheckLands(const engine::Folder& folder, const Table& map, const std::vecto
         }
         std::set<int64_t> places;
         if (const auto parsed = engine::ParseAsset(folder.Read(land).bytes, land)) FindPlaces(*parsed, places);
+        if (places.size() < 2) Report(map.name, row.name, "there is no way with less than two places: " + land);
         for (const Chapter& chapter : chapters)
             for (const Row& battle : chapter.battles.rows)
                 if (row.value["PID"] == chapter.index && !places.contains(battle.value["PID"].get<int64_t>()))
@@ -226,8 +228,12 @@ void CheckSmallNumbers(const Table& table) {
             Report(table.name, row.name + ".PID", "it needs a small number of its own: the next one that is free");
 }
 
-// Whoever has so many trophies is in one of them: one begins where the last one ends. Each has a shield of its own.
-void CheckLeagues(const Table& leagues, const Names& names) {
+// Whoever has so many trophies is in one of them: one begins where the last one ends. Each has a shield of its own, and
+// its players have a place in the season.
+void CheckLeagues(const Table& leagues, const Table& boards, const Names& names) {
+    std::set<Json> ranked;
+    for (const Row& board : boards.rows)
+        for (const Json& category : board.value.value("Categories", Json::array())) ranked.insert(category);
     int64_t next = 0;
     for (const Row& row : leagues.rows) {
         const std::string name = row.value.value("LeagueName", "");
@@ -235,6 +241,8 @@ void CheckLeagues(const Table& leagues, const Names& names) {
             Report(leagues.name, row.name, "there is no picture \"arena/" + name + "\"");
         if (!name.empty() && !names.objects.contains(name))
             Report(leagues.name, row.name, "assets/templates/arena/badges.json has no \"" + name + "\"");
+        if (row.value.contains("LeagueCategory") && !ranked.contains(row.value["LeagueCategory"]))
+            Report(leagues.name, row.name + ".LeagueCategory", "no board of arena/season_rewards.json ranks its players");
         if (row.value.value("MinTrophies", int64_t{0}) != next)
             Report(leagues.name, row.name + ".MinTrophies",
                    "the leagues leave no gap: expected " + engine::ToText(next));
@@ -459,7 +467,7 @@ void Prepare(const engine::Folder& folder, Parts parts, Sources& sources, const 
     CheckPainted(folder, game, names.bodies);
     CheckAskedNames(sources);
     CheckHouseSeasons(sources);
-    CheckLeagues(sources.Rows("arena/leagues.json"), names);
+    CheckLeagues(sources.Rows("arena/leagues.json"), sources.Rows("arena/season_rewards.json"), names);
     CheckAchievements(sources.Rows("player/achievements.json"), names);
     CheckSheets(sources.Rows("calendars.json"), game);
     CheckCurrencies(sources, game);

@@ -78,10 +78,7 @@ void Texts::Read(const std::string& file, const std::string& start, const Json& 
         } else {
             if (!ids_.insert(id).second) Report(file, id, "there is another text with this id");
             Check(file, id, value);
-            Json entry = {{"PID", entries.size()}, {"ID", id}};
-            for (const auto& [code, text] : value.items())
-                if (const Language* language = FindLanguage(code)) entry[std::string(language->column)] = text;
-            entries.push_back(std::move(entry));
+            entries.push_back(Entry(entries.size(), id, value));
         }
     }
 }
@@ -95,11 +92,18 @@ void Texts::Add(const std::string& file, const std::string& topic, const std::st
     Check(file, id, plain);
     Json& entries = files_[topic];
     if (entries.is_null()) entries = Json::array();
-    Json entry = {{"PID", entries.size()}, {"ID", id}};
-    for (const auto& [code, text] : words.items())
-        if (const Language* language = FindLanguage(code); language && text.is_string())
-            entry[std::string(language->column)] = first + text.get<std::string>() + then;
-    entries.push_back(std::move(entry));
+    entries.push_back(Entry(entries.size(), id, words, first, then));
+}
+
+// In the languages that players can choose. The game speaks that of the device as soon as there is a text in it, so one
+// that still grows would leave all others empty.
+Json Texts::Entry(size_t number, const std::string& id, const Json& words, const std::string& first,
+                  const std::string& then) const {
+    Json entry = {{"PID", number}, {"ID", id}};
+    for (const std::string& code : languages_)
+        if (const auto text = words.find(code); text != words.end() && text->is_string())
+            entry[std::string(FindLanguage(code)->column)] = first + text->get<std::string>() + then;
+    return entry;
 }
 
 void Texts::Check(const std::string& file, const std::string& id, const Json& languages) const {

@@ -34,9 +34,11 @@ public:
 private:
     void Read(const std::string& file, const std::string& start, const Json& texts, Json& entries);
     void Check(const std::string& file, const std::string& id, const Json& languages) const;
+    Json Entry(size_t number, const std::string& id, const Json& words, const std::string& first = "",
+               const std::string& then = "") const;
 
     const std::unordered_set<std::string>& pictures_;
-    std::vector<std::string> languages_;  // "en", "de"
+    std::vector<std::string> languages_;  // that players can choose: "en", "de"
     std::unordered_set<std::string> ids_;
     engine::OrderedMap<std::string, Json> files_;  // by topic
 };

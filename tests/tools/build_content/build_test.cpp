@@ -38,7 +38,7 @@ protected:
                 "MinGrade": "D", "MaxGrade": "D_Plus", "BaseValues": { "D": 20 }, "TotalValues": { "D": 40 } } } })");
         Write("texts/all.json", R"({
             "newt": {
-                "name": { "en": "Newt", "de": "Molch" }, "desc": { "en": "Wet.", "de": "Nass." },
+                "name": { "en": "Newt", "de": "Molch", "es": "Tritón" }, "desc": { "en": "Wet.", "de": "Nass." },
                 "special_name": { "en": "Splash", "de": "Platsch" }, "special_info": { "en": "{0}", "de": "{0}" } },
             "A1_C0": { "en": "@home", "de": "@home" },
             "A0_C0": { "N0": { "en": "Pond", "de": "Teich" }, "N1": { "en": "Lake", "de": "See" },
@@ -94,6 +94,7 @@ TEST_F(BuildTest, GamesReadWhatDesignersWrite) {
     ASSERT_TRUE(texts && texts->DataList.size() == 8);
     EXPECT_EQ(texts->DataList[0].ID, "newt_name");
     EXPECT_EQ(texts->DataList[0].GERMAN, "Molch");
+    EXPECT_EQ(texts->DataList[0].SPANISH, "") << "nobody can choose it yet";
     EXPECT_EQ(texts->DataList[4].ENGLISH, "@home") << "texts refer to nothing";
 
     // A table that nobody has filled is there, and empty.
@@ -333,6 +334,8 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          "SeasonRewards2027Mya_Winner: no season of the houses asks for this"},
         {"loot/house_seasons.json", R"({ "SeasonRewardsDefault_Winer": { "a": { "ObjectType": "Key" } } })",
          "SeasonRewardsDefault_Winer: no season of the houses asks for this"},
+        {"arena/leagues.json", R"({ "wood": { "LeagueCategory": "GoldI", "MaxTrophies": 5 } })",
+         "wood.LeagueCategory: no board of arena/season_rewards.json ranks its players"},
         {"arena/leagues.json", R"({ "wood": { "LeagueName": "newt_name", "MaxTrophies": 5 } })",
          "wood: there is no picture \"arena/newt_name\""},
         {"player/achievements.json", R"({ "brave": { "Stat": "DestroyBlocks", "Parameters": "Block|Fire" } })",
@@ -411,6 +414,9 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
         {"map/chapters.json",
          R"({ "shore": { "PID": 0, "Subchapters": "1,2", "BundleName": "map_shore", "SceneName": "shore" } })",
          "lake: it has no place in bundles/map_shore/scenes/shore.json"},
+        {"map/chapters.json",
+         R"({ "shore": { "PID": 0, "Subchapters": "1,2", "BundleName": "map_shore", "SceneName": "shore" } })",
+         "shore: there is no way with less than two places"},
         // Colours and pictures
         {"characters.json", R"({ "aunt": { "Color": "0xGGGGGG" } })", "aunt.Color: \"0xGGGGGG\" is no colour"},
         {"bundles/icons/atlases/icons.json", R"({ "nest": "circle:#12" })", "icons.json: nest: this can't be shown"},
