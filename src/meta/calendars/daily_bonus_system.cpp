@@ -70,8 +70,10 @@ void DailyBonusSystem::Prepare() {
 
 void DailyBonusSystem::AwaitNextDay() {
     TimerManager::ClearTimer(next_day_);
-    const double begins = TimerManager::GetTime() + ShopUtilities::TimeToNextDailyStoreRefresh() + 1;
-    next_day_ = TimerManager::AddTimerAtSpecifiedTime(begins, this, &DailyBonusSystem::Prepare);
+    constexpr double kPrizeIsSeen = 3;  // seconds, if the next day has begun while the wheel was turning
+    const bool has_begun = Seed != DailyWheel::SeedOfToday();
+    const double left = has_begun ? kPrizeIsSeen : ShopUtilities::TimeToNextDailyStoreRefresh() + 1;
+    next_day_ = TimerManager::AddTimerAtSpecifiedTime(TimerManager::GetTime() + left, this, &DailyBonusSystem::Prepare);
 }
 
 void DailyBonusSystem::Vote(size_t option) {

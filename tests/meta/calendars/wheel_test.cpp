@@ -1,5 +1,6 @@
 // The wheel of the day, turned by a player; and coming back after a while.
 #include "data/records/user_currency_data.h"
+#include "engine/anim/animated.h"
 #include "engine/ui/text.h"
 #include "game_test.h"
 #include "meta/calendars/daily_bonus.h"
@@ -67,6 +68,13 @@ TEST_F(WheelTest, TurnsOnceForNothingAndOnceForAFilm) {
     GoTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay()).AddDays(1));
     ASSERT_TRUE(Run([&] { return wheel.Seed != seed; }));
     EXPECT_EQ(purse.CanPlayDailyBonus(), DailyBonusCanPlayResult::True);
+
+    // Another one begins while the wheel turns, which takes its time here.
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    const int turned = wheel.Seed;
+    GoTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay() + 86400 - 3));
+    Press("Spin");
+    EXPECT_TRUE(Run([&] { return wheel.Seed != turned; })) << "yesterday's wheel stays";
 }
 
 TEST_F(WheelTest, WhoeverWasAwayForAWeekIsGreetedOnce) {
