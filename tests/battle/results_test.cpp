@@ -130,6 +130,20 @@ TEST_F(ResultsTest, AFilmGivesMoreOfWhatTheCardsSay) {
     Press("Onwards");
 }
 
+// Whoever leaves the film keeps what he has won, and the cards look like it.
+TEST_F(ResultsTest, ALeftFilmTakesNothingAway) {
+    StartGame();
+    EnterBattle(false);
+    Win();
+    ASSERT_TRUE(Run([] { return engine::Object::FindFirst<PostBattleScreen>()->Finished; }));
+    PostBattleScreen& screen = *engine::Object::FindFirst<PostBattleScreen>();
+    screen.OnAdFinished(AdFinishedResult::Skipped, "");
+    Film("left_film", 2);
+    ASSERT_FALSE(screen.ManaStoneRewardCards.empty());
+    for (const auto& card : screen.ManaStoneRewardCards)
+        EXPECT_FALSE(card->GetObject()->Part<engine::Image>("Before/Missed").GetObject()->ActiveSelf());
+}
+
 TEST_F(ResultsTest, NothingIsShownAsAReward) {
     StartGame();
     ASSERT_TRUE(Run([] { return Ads::Instance()->IsReady(AdPlacementID::BattleRewards); }));
