@@ -138,6 +138,7 @@ TEST_F(ResultsTest, ALeftFilmTakesNothingAway) {
     ASSERT_TRUE(Run([] { return engine::Object::FindFirst<PostBattleScreen>()->Finished; }));
     PostBattleScreen& screen = *engine::Object::FindFirst<PostBattleScreen>();
     screen.OnAdFinished(AdFinishedResult::Skipped, "");
+    engine::Loop::RunFrames(30);  // the cards have shown what came of it
     Film("left_film", 2);
     ASSERT_FALSE(screen.ManaStoneRewardCards.empty());
     for (const auto& card : screen.ManaStoneRewardCards)
