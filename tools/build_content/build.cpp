@@ -242,7 +242,8 @@ void CheckLeagues(const Table& leagues, const Table& boards, const Names& names)
         if (!name.empty() && !names.objects.contains(name))
             Report(leagues.name, row.name, "assets/templates/arena/badges.json has no \"" + name + "\"");
         if (row.value.contains("LeagueCategory") && !ranked.contains(row.value["LeagueCategory"]))
-            Report(leagues.name, row.name + ".LeagueCategory", "no board of arena/season_rewards.json ranks its players");
+            Report(leagues.name, row.name + ".LeagueCategory",
+                   "no board of arena/season_rewards.json ranks its players");
         if (row.value.value("MinTrophies", int64_t{0}) != next)
             Report(leagues.name, row.name + ".MinTrophies",
                    "the leagues leave no gap: expected " + engine::ToText(next));

@@ -1,6 +1,6 @@
 #pragma once
 // Creatures and effects that act: a file of clips (see clip.h) names their animations, and the events in those deal
-// the damage. Until there is drawn art, a clip moves the one picture of its object, so that it breathes, hops, lunges,
+// the damage. A clip moves the parts of its object, or the one picture that it is, so that it breathes, hops, lunges,
 // shakes and falls; "creature" has all usual animations, and stands in for a model that is missing.
 //
 //   skeleton->Set("att_regular");                    // now, replacing what runs
