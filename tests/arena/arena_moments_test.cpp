@@ -123,6 +123,25 @@ TEST_F(ArenaMomentsTest, ASecondTapDoesNotPayForAnotherOpponent) {
     engine::Input::double_tap_time = 0;
 }
 
+TEST_F(ArenaMomentsTest, QuickTapsThatLookForSomebodyDontSitDownWithHim) {
+    EnterArena(620);
+    const auto* search = engine::RectTransform::Of(engine::Object::Find("Search"));
+    const engine::Rect area = search->Area();
+    const engine::Vec2 where = search->OnScreen() * engine::Vec2{area.x + area.width / 2, area.y + area.height * 0.3f};
+    engine::Input::double_tap_time = 0.4;
+    const auto tap = [&] {
+        engine::Input::Press(where);
+        engine::Input::Release(where);
+        engine::Loop::RunFrames(10);
+    };
+    for (int taps = 0; taps < 30; ++taps) tap();
+    ASSERT_TRUE(IsInArena() && Versus().IsActive());
+    engine::Loop::RunFrames(30);
+    tap();
+    engine::Input::double_tap_time = 0;
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::BattlePvP>(); })) << "he has seen who it is";
+}
+
 TEST_F(ArenaMomentsTest, WhomASearchHasFoundStaysWhenAnEarlierOneAnswersLate) {
     EnterArena(620);
     Press("Search");
