@@ -31,12 +31,13 @@ Rule NameIn(std::unordered_set<std::string> Names::*known, std::string what) {
 
 Rule Asset(std::string folder, std::string what) {
     return [=](const Member& member) {
-        const std::string name = member.Text();
-        if (name.empty() || member.names.assets.contains(folder + name)) return;
-        std::vector<std::string> others;
-        for (const std::string& asset : member.names.assets)
-            if (asset.starts_with(folder)) others.push_back(asset.substr(folder.size()));
-        member.Refuse("there is no " + what + " " + Quoted(name) + engine::DidYouMean(name, others));
+        for (const std::string& name : engine::Split(member.Text(), ',', engine::Empty::Drop)) {
+            if (member.names.assets.contains(folder + name)) continue;
+            std::vector<std::string> others;
+            for (const std::string& asset : member.names.assets)
+                if (asset.starts_with(folder)) others.push_back(asset.substr(folder.size()));
+            member.Refuse("there is no " + what + " " + Quoted(name) + engine::DidYouMean(name, others));
+        }
     };
 }
 

@@ -198,6 +198,7 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"HubSceneName", Scene()},
     {"HubBundleName", Bundle()},
     {"ImageBundleName", Bundle()},
+    {"bundles_ahead.json.Bundles", Bundle()},
 
     // Loot, and what falls onto boards
     {"FirstTimeRewards", LootTable()},

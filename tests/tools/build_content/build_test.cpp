@@ -518,6 +518,8 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
         {"texts_in_pictures.json", R"({ "one": { "ImageID": "lvl_nmu_1" } })",
          "one.ImageID: nobody asks for \"lvl_nmu_1\"; did you mean \"lvl_num_1\"?"},
         {"bundles/Pond/templates/pond.json", "{", "bundles/Pond/templates/pond.json: this can't be read"},
+        {"bundles_ahead.json", R"({ "shore": { "Group": "Sub_1", "Bundles": "icons,Pnod" } })",
+         "shore.Bundles: there is no bundle \"Pnod\""},
         {"rumours.json", "{}", "rumours.json: the game has no such table"},
     };
     Write("bundles/map_shore/scenes/shore.json", R"([{ "Node.PlacementData": { "NodeID": 0 } }])");
