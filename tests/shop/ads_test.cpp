@@ -1,8 +1,10 @@
 // Films are ready when they are offered, tell how they went, and follow one another.
 #include "shop/ads.h"
 
+#include "core/state/state_manager.h"
 #include "engine/anim/animated.h"
 #include "engine/ui/finger.h"
+#include "engine/ui/input.h"
 #include "game_test.h"
 #include "services/ads.h"
 #include "services/trouble.h"
@@ -64,6 +66,23 @@ TEST_F(AdsTest, WhoLeavesTheFilmHasNotSeenIt) {
     ASSERT_TRUE(Run([&] { return screen->heard.size() > 1; }));
     EXPECT_EQ(screen->heard[1], "skipped");
     EXPECT_EQ(engine::Object::Find("ShortFilm"), nullptr);
+}
+
+// While the button isn't there yet, it isn't the screen below that is left: nobody would hear there that the film is
+// over, and no other one would follow.
+TEST_F(AdsTest, EscapeLeavesTheFilmAndNotTheScreenBelow) {
+    StartGame();
+    Open<State::DailyLogin>();
+    ASSERT_TRUE(Run([] { return Ads::Instance()->IsReady(AdPlacementID::DailySpin); }));
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    Ads::Instance()->ShowAd(AdPlacementID::DailySpin);
+    ASSERT_TRUE(Run([] { return engine::Object::Find("ShortFilm"); }));
+    engine::Input::KeyDown(engine::Input::Key::Escape);
+    engine::Loop::RunFrames(3);
+    EXPECT_EQ(engine::Object::Find("ShortFilm"), nullptr);
+    EXPECT_TRUE(StateManager::IsState<State::DailyLogin>());
+    EXPECT_FALSE(StateManager::IsChangingState());
+    EXPECT_TRUE(Run([] { return Ads::Instance()->IsReady(AdPlacementID::DailySpin); })) << "the next one follows";
 }
 
 }  // namespace
