@@ -68,20 +68,23 @@ TEST_F(AdsTest, WhoLeavesTheFilmHasNotSeenIt) {
     EXPECT_EQ(engine::Object::Find("ShortFilm"), nullptr);
 }
 
-// While the button isn't there yet, it isn't the screen below that is left: nobody would hear there that the film is
-// over, and no other one would follow.
-TEST_F(AdsTest, EscapeLeavesTheFilmAndNotTheScreenBelow) {
+// On the screen below nobody would hear that the film is over, and no other one would follow.
+TEST_F(AdsTest, EscapeNeverLeavesTheScreenBelowTheFilm) {
     StartGame();
     Open<State::DailyLogin>();
     ASSERT_TRUE(Run([] { return Ads::Instance()->IsReady(AdPlacementID::DailySpin); }));
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     Ads::Instance()->ShowAd(AdPlacementID::DailySpin);
     ASSERT_TRUE(Run([] { return engine::Object::Find("ShortFilm"); }));
-    engine::Input::KeyDown(engine::Input::Key::Escape);
-    engine::Loop::RunFrames(3);
-    EXPECT_EQ(engine::Object::Find("ShortFilm"), nullptr);
-    EXPECT_TRUE(StateManager::IsState<State::DailyLogin>());
-    EXPECT_FALSE(StateManager::IsChangingState());
+    const auto escape = [] {
+        engine::Input::KeyDown(engine::Input::Key::Escape);
+        engine::Loop::RunFrames(3);
+        EXPECT_TRUE(StateManager::IsState<State::DailyLogin>() && !StateManager::IsChangingState());
+        return !engine::Object::Find("ShortFilm");
+    };
+    EXPECT_FALSE(escape()) << "nobody has told him yet that he would leave without the reward";
+    ASSERT_TRUE(Run([] { return engine::Object::Find("LeaveFilm"); }));
+    EXPECT_TRUE(escape());
     EXPECT_TRUE(Run([] { return Ads::Instance()->IsReady(AdPlacementID::DailySpin); })) << "the next one follows";
 }
 
