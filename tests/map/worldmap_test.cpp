@@ -1,5 +1,6 @@
 // The overview of the world shows where the player is, and leads him there.
 
+#include "engine/ui/finger.h"
 #include "game_test.h"
 #include "map/chapter_map.h"
 #include "map/hud/difficulties_panel.h"
@@ -79,6 +80,10 @@ TEST_F(WorldMapTest, AnotherDifficultyLeadsToWhereHeIsThere) {
     EXPECT_EQ(view.CurrentStreamerIndex, 0);
     engine::Loop::RunFrames(20);
     TakePicture("world_map_late");
+
+    ASSERT_TRUE(engine::Finger::Tap(Part(0, 1).PlayerToken->GetObject()->Child("Pin")));
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    EXPECT_EQ(MapManager::Instance()->CurrentNodeIndex, 0) << "his picture hangs over the stretch behind the battle";
 }
 
 TEST_F(WorldMapTest, ChaptersComeAndGoAsHeScrolls) {

@@ -38,6 +38,12 @@ void PlayerToken::SetType(Gender gender) {
     SetShown(Female, gender == Gender::Female);
 }
 
+void PlayerToken::OnClick() {
+    const auto* part = GetObject()->GetInParents<WorldMapSubsection>();
+    for (const auto& stretch : part->NavSegments)
+        if (stretch && stretch->IsCurrentSegment) return stretch->OnClick();
+}
+
 // ---- A chapter ----
 
 void WorldMapChapter::Initialise(int) {

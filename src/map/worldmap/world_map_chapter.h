@@ -14,12 +14,13 @@ class UserData;
 enum class Gender;
 struct NodeDataTableEntry;
 
-// The player's figure, where he is.
+// The player's figure, where he is. A tap on it leads there, also where it hangs over the next stretch.
 class PlayerToken final : public engine::Component {
 public:
     engine::Ref<engine::Object> Male, Female;
     void SetType(Gender gender);
-    DESCRIBE(PlayerToken, base(engine::Component), fields(Male, Female))
+    void OnClick();
+    DESCRIBE(PlayerToken, base(engine::Component), fields(Male, Female), method(OnClick))
 };
 
 // ---- The way ----
