@@ -15,6 +15,8 @@
 #include "data/util/stats.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
+#include "meta/errands/achievements_menu.h"
+#include "meta/errands/quest_achievement_system.h"
 #include "meta/events/challenge_event_system.h"
 #include "meta/events/guest_stage.h"
 #include "meta/events/seasonal_event_system.h"
@@ -203,6 +205,18 @@ TEST_F(GuestsTest, OfSeasonsSayWhatIsMissingToMakeThemStronger) {
     EXPECT_EQ(Purse().SeasonalBoost, 5);
     Press("More");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+}
+
+// Achievements bring none, also when he has looked at them last.
+TEST_F(GuestsTest, OfSeasonsSendThePlayerToErrandsForInvitations) {
+    Begin(DateTime::From(2027, 1, 10, 12), 3);
+    Open<State::Quest>();
+    const auto& lists = QuestAchievementSystem::Instance()->ContentComponent;
+    lists->Choose(AchievementsCurrentPage::PageAchievements);
+    Open<State::SeasonalEvent>();
+    ASSERT_TRUE(Run([] { return engine::Finger::Tap(engine::Object::Find("Errand")->Child("Action")); }));
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Quest>() && !StateManager::IsChangingState(); }));
+    EXPECT_EQ(lists->CurrentPage, AchievementsCurrentPage::PageDailyQuests);
 }
 
 TEST_F(GuestsTest, OfSeasonsMoveInAsStrongAsTheyWereMade) {

@@ -82,16 +82,18 @@ void AchievementsMenu::OnListenerAwake() {
     });
 }
 
-void AchievementsMenu::EnterState() {
+void AchievementsMenu::EnterState(bool for_errands) {
     GetObject()->SetActive(true);
     RefreshUI();
     HandleNotifies();
     const IGNotificationSystem& badges = *IGNotificationSystem::Instance();
-    if (badges.IsNotificationActive(IGNType::AchievementTab))
+    if (badges.IsNotificationActive(IGNType::AchievementTab) && !for_errands)
         CurrentPage = PageAchievements;
     else if (badges.IsNotificationActive(IGNType::QuestWeeklyTab))
         CurrentPage = PageWeeklyQuests;
     else if (badges.IsNotificationActive(IGNType::QuestDailyTab))
+        CurrentPage = PageDailyQuests;
+    else if (for_errands && CurrentPage == PageAchievements)
         CurrentPage = PageDailyQuests;
     Choose(CurrentPage);
 }

@@ -25,7 +25,7 @@ public:
     void Choose(AchievementsCurrentPage page);  // as if its tab was tapped
     void RefreshUI();
 
-    void EnterState();  // where something waits
+    void EnterState(bool for_errands);  // where something waits; for errands never on the page of achievements
     void OnExitState();
 
     void ShowErrandsFetched(std::vector<unsigned> errands);

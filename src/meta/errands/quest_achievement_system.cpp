@@ -70,8 +70,9 @@ Routine QuestAchievementSystem::UnloadStateData() {
     co_return;
 }
 
-void QuestAchievementSystem::OnEnterState(State::Quest, State::Type) {
-    if (ContentComponent) ContentComponent->EnterState();
+void QuestAchievementSystem::OnEnterState(State::Quest, State::Type previous) {
+    // A season's guest sends him here for invitations, and only errands bring them.
+    if (ContentComponent) ContentComponent->EnterState(previous == State::SeasonalEvent());
 }
 void QuestAchievementSystem::OnExitState(State::Quest, State::Type) {
     if (ContentComponent) ContentComponent->OnExitState();
