@@ -260,7 +260,9 @@ Routine ConversionSystem::Handle(MFactionAddedUpdate::SMsg push) {
     (*season)->PointsAdded += push.Amount;
     if (!StateManager::IsState<State::Conversion>()) co_return;
     co_await DataLayer::Instance()->RefreshFactionData();  // the house has the new points now
-    if (Content) Content->UpdateFaction();
+    if (!Content || !StateManager::IsState<State::Conversion>()) co_return;
+    Content->UpdateFaction();
+    Content->UpdateProjection();  // and says no longer that he should take part
 }
 
 Routine ConversionSystem::Handle(MFactionChooseFaction::SMsg reply) {

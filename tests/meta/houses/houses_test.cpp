@@ -203,9 +203,7 @@ TEST_F(HousesTest, SaysWhoGetsWhatAtTheEndOfTheMonth) {
     EXPECT_EQ(words(), Localise("LOC_HOUSES_TAKE_PART"));
     Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 20});
     WaitForServer();
-    Open<State::Map>();
-    Open<State::Conversion>();
-    EXPECT_EQ(words(), Localise("LOC_FACTION_NONE_SELECTED_BODY"));
+    EXPECT_EQ(words(), Localise("LOC_FACTION_NONE_SELECTED_BODY")) << "he has taken part";
 }
 
 TEST_F(HousesTest, TheEndOfAMonthIsShownAndPaidOnce) {
