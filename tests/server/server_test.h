@@ -17,6 +17,12 @@
 
 namespace game {
 
+// A failure says "DailyBonusTimeSpoof", and not the bytes of its number.
+template <engine::DescribedEnum E>
+void PrintTo(const E& value, std::ostream* out) {
+    *out << engine::EnumName(value);
+}
+
 // What the server has sent of one kind.
 template <class M>
 class Received final : public ListenerHandlerComponent<IMessageHandler<M, MsgSender::Server>> {

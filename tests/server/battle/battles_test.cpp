@@ -24,6 +24,7 @@
 #include "data/records/user_booster_data.h"
 #include "data/records/user_key_data.h"
 #include "data/rules/loot_rewards.h"
+#include "data/rules/player_levels.h"
 #include "data/rules/shop_rules.h"
 #include "data/util/stats.h"
 #include "game_test.h"
@@ -167,6 +168,7 @@ TEST_F(BattlesTest, AVictoryIsPaidOnce) {
     EXPECT_EQ(Count(first.CurrencyDecrements, Kind::Key), -1);
     EXPECT_EQ(Server<UserKeyData>()->keys, 4 + Count(first.BattleRewards, Kind::Key))
         << "there may be one in the chest";
+    EXPECT_EQ(Count(first.BattleRewards, Kind::PlayerXP), BattlesDataTable::Instance()->GetEntry(1)->XP);
 
     // Without a key there is no chest.
     victory.Key = false;
@@ -181,7 +183,8 @@ TEST_F(BattlesTest, AKeyThatComesBackMeanwhileStays) {
     StartGame();
     Give({{.RewardType = Kind::Key, .Quantity = -4}});
     const PlayerRecords server(OrvaneAccounts::UserID());
-    Wait(server.LoadData<UserKeyData>())->lkrt -= 700;
+    const int wait = UtilityMethods::GetKeyRechargeRate(*DataLayer::Instance()->UserGameData, false);
+    Wait(server.LoadData<UserKeyData>())->lkrt -= wait + 1;
     Wait(server.PushData());
     auto& screen = *engine::Object::Create("Battle")->Add<PostBattleScreen>();
     screen.BattleData = BattlesDataTable::Instance()->GetEntry(1);

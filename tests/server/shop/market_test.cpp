@@ -39,9 +39,12 @@ TEST_F(MarketServerTest, EachDayHasItsOffersAndSellsEachOnce) {
         ASSERT_EQ(offers.size(), 6u);
         EXPECT_LE(std::ranges::count(offers, ZXObjectType::Free, &DailyStoreItemData::CostType), 1);
         for (int slot = 0; slot < int(offers.size()); ++slot) {
-            const auto bought = Ask<MDailyPurchase>({.DailyIndex = slot, .DesiredItem = offers[size_t(slot)]});
+            const DailyStoreItemData& offer = offers[size_t(slot)];
+            const auto bought = Ask<MDailyPurchase>({.DailyIndex = slot, .DesiredItem = offer});
             ASSERT_FALSE(bought.Results.empty());
-            EXPECT_EQ(bought.Results.back().Quantity, offers[size_t(slot)].Reward.Quantity);
+            EXPECT_EQ(bought.Results.back().Quantity, offer.Reward.Quantity);
+            if (offer.CostType != ZXObjectType::Free && offer.CostType != ZXObjectType::Ad)
+                EXPECT_EQ(bought.Results.front().Quantity, -offer.CostValue) << "its price";
         }
     }
     const auto offers = ShopUtilities::GetDailyStoreItems(0);
