@@ -4,6 +4,7 @@
 #include "content/global.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_key_data.h"
+#include "data/rules/player_levels.h"
 #include "data/rules/shop_rules.h"
 #include "engine/scene/atlas.h"
 #include "game_test.h"
@@ -18,18 +19,21 @@ using namespace game;
 
 namespace {
 
+// They count as if a key came back every 600 seconds, however long that is in the game.
 class KeysTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
         StartGame();
-        ASSERT_EQ(Keys(), 5);  // a full set; one comes back every 600 s
+        ASSERT_EQ(Keys(), 5);  // a full set
+        second = UtilityMethods::GetKeyRechargeRate(*DataLayer::Instance()->UserGameData, false) / 600.0;
     }
     static int Keys() { return DataLayer::Instance()->UserKeyData->keys; }
-    static double Next() { return KeySystem::Instance()->GetKeyRechargeTimeRemaining(); }
+    static double Next() { return KeySystem::Instance()->GetKeyRechargeTimeRemaining() / second; }
+    static double UntilFull() { return KeySystem::Instance()->GetTimeUntilKeysFull() / second; }
 
     static void Pass(double seconds) {
-        const double until = engine::Clock::RealNow() + seconds;
+        const double until = engine::Clock::RealNow() + seconds * second;
         while (engine::Clock::RealNow() < until) engine::Loop::Step();
         Run([] { return !Dispatcher::Instance()->IsServerBusy(); });
     }
@@ -59,7 +63,7 @@ protected:
     }
     // Closes the game and starts it again. The player was away for so many seconds, or has wound his clock by them.
     static void ComeBack(double later) {
-        wound += later;
+        wound += later * second;
         Restart();
         ASSERT_TRUE(Run([] { return !KeySystem::IsNull() && KeySystem::Instance()->IsInitialised; }));
     }
@@ -70,6 +74,7 @@ protected:
         });
     }
     static inline double wound = 0;
+    static inline double second = 1;  // what these tests call one
 
     static void EndBoosters() {  // they stay in the list, but their time is over
         ChangeBoosters([](UserBoosterData& boosters) {
@@ -86,14 +91,14 @@ TEST_F(KeysTest, SpentKeysComeBackOneByOne) {
     Spend(2);
     EXPECT_EQ(Keys(), 3);
     EXPECT_NEAR(Next(), 600, 2) << "from the moment when the first one was missing";
-    EXPECT_NEAR(KeySystem::Instance()->GetTimeUntilKeysFull(), 1200, 2);
+    EXPECT_NEAR(UntilFull(), 1200, 2);
     engine::Loop::Step();
     EXPECT_EQ(TextOf("Keys"), "3/5");
     Pass(602);
     EXPECT_EQ(Keys(), 4);
     Pass(602);
     EXPECT_EQ(Keys(), 5);
-    EXPECT_EQ(KeySystem::Instance()->GetTimeUntilKeysFull(), 0);
+    EXPECT_EQ(UntilFull(), 0);
     Pass(700);
     EXPECT_EQ(Keys(), 5);
 }
@@ -151,7 +156,8 @@ TEST_F(KeysTest, TheLocksmithWorksUntilHeLeavesAlsoWhileTheGameIsClosed) {
     Spend(5);
     StartBooster(BoosterType::KeysRefillTime2x);
     ChangeBoosters([](UserBoosterData& boosters) {
-        for (auto& [pid, booster] : boosters.ActiveBoosters) booster.ExpirationTime = TimerManager::GetTime() + 650;
+        for (auto& [pid, booster] : boosters.ActiveBoosters)
+            booster.ExpirationTime = TimerManager::GetTime() + 650 * second;
         boosters.SetDirty();
     });
     ComeBack(1300);
