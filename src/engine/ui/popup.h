@@ -2,7 +2,7 @@
 // A sheet that opens over the screen and closes again: its veil fades in while its panel grows out of it. Whoever shows
 // the object opens it; a button closes it with "clicked": "Popup.Close".
 //
-//   popup->Open();                 from code; true of one that is open already, too
+//   popup->Open();                 from code; one that is open already stays so
 //   co_await popup->Close();       it has gone, and its object is hidden
 
 #include "engine/ui/control_event.h"

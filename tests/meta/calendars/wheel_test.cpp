@@ -77,6 +77,21 @@ TEST_F(WheelTest, TurnsOnceForNothingAndOnceForAFilm) {
     EXPECT_TRUE(Run([&] { return wheel.Seed != turned; })) << "yesterday's wheel stays";
 }
 
+TEST_F(WheelTest, GivesSomethingOnEachDayOfTheWeek) {
+    StartGame();
+    Open<State::DailyLogin>();  // the last to ask for a message gets it
+    const Gains& gains = *engine::Object::Create("Gains")->Add<Gains>();
+    for (size_t day = 1; day <= 7; ++day) {
+        Open<State::Map>();
+        GoTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay()).AddDays(1));
+        Open<State::DailyLogin>();
+        Press("Spin");
+        ASSERT_TRUE(Run([&] { return gains.Replies.size() == day; }));
+        EXPECT_FALSE(gains.Replies.back().Rewards.empty())
+            << "on day " << int(TimerManager::UtcNow().DayOfWeek()) << " of the week";
+    }
+}
+
 TEST_F(WheelTest, WhoeverWasAwayForAWeekIsGreetedOnce) {
     StartGame();
     WelcomeBackSystem& greeting = *WelcomeBackSystem::Instance();
