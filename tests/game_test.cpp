@@ -16,6 +16,7 @@
 #include "devtools/record_check.h"
 #include "engine/anim/animated.h"
 #include "engine/base/date.h"
+#include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/platform/device.h"
 #include "engine/ui/finger.h"
@@ -105,6 +106,10 @@ void GameTest::StartGame() {
     // Whatever opens on the map does so now: until then nothing can be touched.
     engine::Loop::RunFrames(10);
     ASSERT_TRUE(Run([] { return EventSystemSingleton::PermitInput("Anything"); }));
+    // A test that counts on them fails further on, and couldn't say why.
+    for (const auto& creature : player.creatures)
+        if (!creature->Content())
+            engine::LogWarning("The game has no creature " + engine::ToText(*creature->tid) + ", whom the player owns");
 }
 
 void GameTest::Restart() {

@@ -130,7 +130,7 @@ TEST_F(CollectionTest, SixHundredStandInTheOrderThatIsAskedFor) {
         record->tid = unsigned(i) % 30;
         record->lvl = 1 + i % 10;
         record->grd = i % 3;
-        ASSERT_TRUE(owned.AddMonsterData(record));
+        ASSERT_TRUE(owned.AddMonsterData(record)) << "there is no creature " << *record->tid;
     }
     Screen().UpdateFilteredList();
     EXPECT_EQ(shown().size(), owned.GetMonstersList().size());

@@ -422,6 +422,7 @@ TEST_F(FeedingTest, WhoHasLostABattleCanFeedSomebodyAndIsOnTheMapAfterwards) {
 // With the server that ships.
 TEST_F(FeedingTest, TheServerFeedsWhomThePlayerFeeds) {
     player = MadeUpPlayer::Experienced();
+    player.AddCreature(3);  // a common one on level 1, who wants no more stones than the player has
     StartGame();
     const auto& creatures = *MonsterCollection::Instance();
     ASSERT_TRUE(Run([&] { return creatures.Loaded(); }));
