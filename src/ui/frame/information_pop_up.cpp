@@ -1,5 +1,7 @@
 #include "ui/frame/information_pop_up.h"
 
+#include <algorithm>
+
 #include "content/localisation/localise.h"
 #include "engine/anim/motion.h"
 #include "ui/zx_audio_manager.h"
@@ -35,7 +37,9 @@ void InformationPopUp::ShowInfoPopUp(const std::string& title, const std::string
     self->SetKind(messageType, showImage);
     Write(self->Title, title);
     Write(self->Message, message);
-    self->Appear(displaytime == -1 ? self->DisplayTime : displaytime);
+    // A fight at double speed doesn't make anybody read faster.
+    const float usual = self->DisplayTime * std::max(1.0f, engine::Clock::Scale());
+    self->Appear(displaytime == -1 ? usual : displaytime);
     if (!self->Root) return;
     self->Root->SetAnchoredPosition(self->InitialRootPosition + engine::Vec2{0, yOffset});
     engine::Motion::Arrive(self->Root, kDrop);
