@@ -157,8 +157,8 @@ TEST_F(HubTest, NoNameLiesUnderAButton) {
     EXPECT_GT(low, 0);
 }
 
-// A house's name hangs over the roof of the next one, and so does its badge.
-TEST_F(HubTest, WhoTapsANameOrABadgeMeansThatHouse) {
+// A house's name hangs over the roof of the next one, and so does its badge; "Ready" stands above what is ready.
+TEST_F(HubTest, WhoTapsASignMeansThatHouse) {
     ComeHome(40);
     for (const BuildingType type : {BuildingType::Collection, BuildingType::Upgrade, BuildingType::GeneratorRunes}) {
         const engine::TaskHandle look = hub().Start(hub().FocusCameraOnBuilding(type, 20));
@@ -170,7 +170,9 @@ TEST_F(HubTest, WhoTapsANameOrABadgeMeansThatHouse) {
             if (!stage || stage->Get<engine::CanvasGroup>()->Alpha() < 0.1f) continue;
             engine::Object* badge = stage->GetObject()->Child("Badge/Sign");
             badge->SetActive(true);
-            for (engine::Object* sign : {stage->GetObject()->Child("Sign"), badge}) {
+            for (engine::Object* sign :
+                 {stage->GetObject()->Child("Sign"), badge, stage->GetObject()->Child("Progress")}) {
+                if (!sign) continue;
                 const engine::Vec2 at = sign->Get<engine::RectTransform>()->ScreenPoint({}),
                                    size = engine::Device().screen_size;
                 if (!engine::Rect{0, 0, size.x, size.y}.Contains(at)) continue;
