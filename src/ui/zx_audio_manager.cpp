@@ -106,7 +106,6 @@ void ZXAudioManager::StartCinematicMusic(SoundEvent cinematicEv) {
     if (IsNull()) return;
     ZXAudioManager* manager = Instance();
     for (const SoundEvent ev : manager->ActiveBGEvents) Stop(ev);
-    manager->ActiveBGEvents.clear();
     Stop(manager->CurrentCinematicBGM, 0.5f);
     manager->CurrentCinematicBGM = cinematicEv;
     PlayLooping(cinematicEv, 0.5f);
@@ -116,6 +115,9 @@ void ZXAudioManager::StopCinematicMusic() {
     if (IsNull()) return;
     Stop(Instance()->CurrentCinematicBGM, 1);
     Instance()->CurrentCinematicBGM = SoundEvent::Invalid;
+    // The map is still there, and sounds as before.
+    for (const SoundEvent ev : Instance()->ActiveBGEvents)
+        if (GetRemainingDuration(ev) <= 0) PlayLooping(ev, kMapFade);
 }
 
 // ---- Screens ----

@@ -70,10 +70,11 @@ TEST_F(GameSound, EachPartOfTheMapHasItsOwnMusic) {
     EXPECT_TRUE(Plays(MusMap10102) && Plays(AmbBg10102Loop));
 
     ZXAudioManager::StartCinematicMusic(MusCine101Danger);
-    EXPECT_FALSE(Plays(MusMap10102));
+    EXPECT_FALSE(Plays(MusMap10102) || Plays(AmbBg10102Loop));
     ZXAudioManager::StopCinematicMusic();
     Pass(1.1f);
     EXPECT_FALSE(Plays(MusCine101Danger));
+    EXPECT_TRUE(Plays(MusMap10102) && Plays(AmbBg10102Loop)) << "the map isn't silent after the film";
 }
 
 TEST_F(GameSound, ScreensChangeTheirMusicWithoutABreak) {
