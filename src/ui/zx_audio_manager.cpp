@@ -106,6 +106,7 @@ void ZXAudioManager::StartCinematicMusic(SoundEvent cinematicEv) {
     if (IsNull()) return;
     ZXAudioManager* manager = Instance();
     for (const SoundEvent ev : manager->ActiveBGEvents) Stop(ev);
+    manager->ActiveBGEvents.clear();
     Stop(manager->CurrentCinematicBGM, 0.5f);
     manager->CurrentCinematicBGM = cinematicEv;
     PlayLooping(cinematicEv, 0.5f);
@@ -115,9 +116,10 @@ void ZXAudioManager::StopCinematicMusic() {
     if (IsNull()) return;
     Stop(Instance()->CurrentCinematicBGM, 1);
     Instance()->CurrentCinematicBGM = SoundEvent::Invalid;
-    // The map is still there, and sounds as before.
-    for (const SoundEvent ev : Instance()->ActiveBGEvents)
-        if (GetRemainingDuration(ev) <= 0) PlayLooping(ev, kMapFade);
+}
+
+void ZXAudioManager::ReturnToMap() {
+    if (!IsNull()) Instance()->SubChapterChanged(Instance()->part_of_map_, Instance()->part_of_map_);
 }
 
 // ---- Screens ----
@@ -206,6 +208,7 @@ void ZXAudioManager::OnExitState(State::Map, State::Type nextState) {
 
 // The new sounds begin before the old ones end; what both parts have plays on.
 void ZXAudioManager::SubChapterChanged(int newSubchapterID, int oldSubchapterID) {
+    part_of_map_ = newSubchapterID;
     StopRandomEvents();
     // Whoever leaves the map while it still scrolls takes no sound of the next part along.
     const bool is_heard = StateManager::IsState<State::Map>() && StateManager::IsNextState<State::Map>();

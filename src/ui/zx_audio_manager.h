@@ -46,6 +46,7 @@ public:
     // ---- Conversations ----
     static void StartCinematicMusic(SoundEvent cinematicEv);  // the map falls silent
     static void StopCinematicMusic();
+    static void ReturnToMap();  // the part of the map where the player is sounds again, if he is on the map
 
     std::vector<StateAudioData> StateSounds;
     SoundEvent CurrentStateSound = SoundEvent::Invalid;
@@ -86,6 +87,7 @@ private:
     const StateAudioData* FindStateSound(State::Type state) const;
 
     std::vector<RandomEventWrapper> RandomEvents;
+    int part_of_map_ = -1;
 };
 
 }  // namespace game

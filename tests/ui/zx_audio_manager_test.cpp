@@ -72,6 +72,7 @@ TEST_F(GameSound, EachPartOfTheMapHasItsOwnMusic) {
     ZXAudioManager::StartCinematicMusic(MusCine101Danger);
     EXPECT_FALSE(Plays(MusMap10102) || Plays(AmbBg10102Loop));
     ZXAudioManager::StopCinematicMusic();
+    ZXAudioManager::ReturnToMap();
     Pass(1.1f);
     EXPECT_FALSE(Plays(MusCine101Danger));
     EXPECT_TRUE(Plays(MusMap10102) && Plays(AmbBg10102Loop)) << "the map isn't silent after the film";

@@ -91,6 +91,7 @@ void Dialogue::CleanUp() {
     if (CinematicObject) {
         CinematicObject->Destroy();
         ZXAudioManager::StopCinematicMusic();
+        ZXAudioManager::ReturnToMap();
         ZXAudioManager::UnmuteGroup(SoundGroup::Amb);
     }
     if (!DialogueSystem::IsNull() && DialogueSystem::Instance()->DialogueBoxAnchor)
