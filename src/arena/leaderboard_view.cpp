@@ -100,6 +100,7 @@ void LeaderboardView::ShowOwnPlace(const Leaderboard& board) {
     SetShown(NoPlace, own == nullptr);
     SetShown(Pays, is_season && own);
     SetShown(Place, !is_season && own);
+    SetShown(AllRewards, is_season);  // places in the house and among the neighbours aren't paid
     if (!own) return;
     SetWords(Place, own->rank > 0 ? Localise("LOC_ARENA_PLACE", own->rank) : Localise("LOC_ARENA_SEASON_NO_RANK"));
     const RankReward pay = UtilityMethods::GetRankReward(OwnProfile().SeasonLeaderboardPID(), own->rank);

@@ -54,7 +54,7 @@ public:
     DESCRIBE(LeaderboardView, base(Component),
              fields(SeasonalLeaderboard, GlobalLeaderboard, RegionLeaderboard, NavigationButtons, LeaderboardTimer,
                     SeasonReward, SeasonRewardsPopup, LeaderboardUpgradeScreen, SeasonLeaderboardIcons, NoPlace, Place,
-                    Pays, DailyPay, SeasonPay),
+                    Pays, DailyPay, SeasonPay, AllRewards),
              method(OnClickSeasonalLeaderboard, OnClickGlobalLeaderboard, OnClickRegionLeaderboard, OnClickCancelButton,
                     OnClickRewardsButton))
 
@@ -78,7 +78,7 @@ private:
     engine::Ref<SeasonRewardPopUp> SeasonRewardsPopup;
     engine::Ref<SeasonLeaderboardUpgradeScreen> LeaderboardUpgradeScreen;
     std::vector<engine::Ref<SeasonLeaderboardIcon>> SeasonLeaderboardIcons;
-    engine::Ref<engine::Object> NoPlace, Pays;
+    engine::Ref<engine::Object> NoPlace, Pays, AllRewards;
     std::vector<engine::Ref<engine::Object>> SeasonPay;  // one for each thing
     engine::Ref<engine::Text> Place, DailyPay;
     bool is_open_ = false;

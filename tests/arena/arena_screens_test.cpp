@@ -110,6 +110,7 @@ TEST_F(ArenaScreensTest, WhoeverHasFoughtStandsOnTheBoards) {
         ASSERT_TRUE(Run(&IsFree));
         engine::Loop::RunFrames(60);
         TakePicture(tab);
+        EXPECT_FALSE(engine::Object::Find("AllRewards")) << "only the season pays for places, not " << tab;
     }
     // Nobody else has his face, whatever he has chosen since the cloud told the board.
     auto& other = *engine::Object::Find("Boards")->GetInChildren<LeaderboardPlayer>();
