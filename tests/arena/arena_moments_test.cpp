@@ -2,7 +2,11 @@
 // impatient.
 
 #include "arena/arena_game_test.h"
+#include "arena/leaderboard_view.h"
 #include "arena/name_region_menu.h"
+#include "arena/season_rewards.h"
+#include "content/catalogue/arena.h"
+#include "content/catalogue/content_layer.h"
 #include "core/input_gate.h"
 #include "core/state/curtain.h"
 #include "data/rules/arena_rules.h"
@@ -73,6 +77,22 @@ TEST_F(ArenaMomentsTest, TheFirstSeasonFindsHimThere) {
     GoTo(engine::DateTime::From(2027, 1, 4, 0, 1));
     ASSERT_TRUE(Run([] { return Profile().SeasonIndex() == 1 && IsFree(); }));
     EXPECT_TRUE(engine::Object::Find("ToBoards"));
+
+    // Its next day begins, and he has only looked on.
+    GoTo(engine::DateTime::From(2027, 1, 5, 0, 1));
+    ASSERT_TRUE(Run([] { return Profile().SeasonData.LastDailyReceiveDay == 2 && IsFree(); }));
+    ExpectSameOnServer();
+}
+
+TEST_F(ArenaMomentsTest, EachPlaceReadsWhatItWins) {
+    EnterArena(620);
+    RankList& list = *Arena().Leaderboard->GetObject()->GetInChildren<RankList>(true);
+    for (const auto& [pid, board] : ContentLayer::GetTableContents<ContentSeasonLeaderboardData>()) {
+        list.Show(pid, 1);
+        for (const RankReward& prize : board->RankRewards)
+            for (const int place : {prize.MinRank, prize.MaxRank})
+                EXPECT_EQ(list.Highlight(place)->minRank, prize.MinRank) << place;
+    }
 }
 
 TEST_F(ArenaMomentsTest, TheEndOfASeasonClosesWhatIsOpen) {

@@ -160,6 +160,15 @@ TEST_F(NoticeBoardTest, WhoIsKeptStaysAndSaysWhy) {
     EXPECT_EQ(Chosen(), 1);
     EXPECT_TRUE(IsAt(State::TeamBuildingSelect()));
 
+    // Nobody who is kept is proposed, even where there is nobody else.
+    Letter().SelectedMonsters = {nullptr, nullptr};
+    std::vector<MonsterInitData*> also_kept;
+    for (const auto& one : MonsterCollection::Instance()->GetMonstersList())
+        if (!one->InitData->IsLocked) also_kept.push_back(one->InitData.get());
+    for (MonsterInitData* one : also_kept) one->IsLocked = true;
+    EXPECT_FALSE(Letter().Suggest());
+    for (MonsterInitData* one : also_kept) one->IsLocked = false;
+
     // A lock can be taken off on the spot: on his papers, or at once.
     Press("Choose");
     Settle();

@@ -8,6 +8,7 @@
 #include "game_test.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/monster_collection.h"
+#include "teams/team_slots.h"
 #include "ui/frame/nav_bar_view.h"
 
 namespace game {
@@ -82,6 +83,10 @@ TEST_F(TeamEditingTest, InTheArenaNobodyIsTakenFromAnotherRound) {
     Press("Suggest");
     EXPECT_NE(Arena().Teams[0].Members, before);
     for (const int one : Arena().Teams[0].Members) EXPECT_EQ(std::ranges::count(others, one), 0);
+
+    for (int round = 0; round < 3; ++round)
+        for (int other = 0; other < 3; ++other)
+            EXPECT_EQ(TeamSlots::MayJoin(Arena().Teams[size_t(other)].Members[0], round), other == round);
 
     // Nor is he carried, or sent by a tap.
     const Members suggested = Arena().Teams[0].Members;

@@ -119,6 +119,11 @@ TEST_F(EffectsTest, ModifiersChangeCreatures) {
         EXPECT_EQ(state(), change) << modifier;
         EXPECT_EQ(leader->CurrentSpecial(), 0);
     }
+    // Shares of its health don't grow with each other.
+    leader->SetHealthMax(1000);
+    for (int times = 0; times < 2; ++times)
+        Give(R"({"Type":"MaxHealth","ValueTypeName":"Percentage","Levels":[{"Value":20}]})");
+    EXPECT_EQ(leader->HealthMax(), 1400);
 }
 
 TEST_F(EffectsTest, LevelsAndChancesCount) {

@@ -13,6 +13,7 @@
 #include "content/tables/battle_table_entry.h"
 #include "data/messages/player.h"
 #include "engine/scene/reference.h"
+#include "engine/ui/image.h"
 #include "monsters/monster_factory.h"
 #include "monsters/monster_upgrade_data_table.h"
 
@@ -136,6 +137,26 @@ TEST_F(TagTeamTest, OneMoreCanJoinAndAllCanFallAtOnce) {
     EXPECT_TRUE(Run([&] { return Front(ours) == 1; }));
     ours->KillAll();
     EXPECT_TRUE(Run([&] { return ours->GetActiveCombatantCount() == 0; }));
+}
+
+TEST_F(TagTeamTest, TheirTabsSayWhoIsStrongAgainstTheEnemy) {
+    using enum ElementType;
+    for (const auto& [id, element] : {std::pair(1, Fire), {2, Water}, {3, Earth}}) Own(id, element);
+    PutIntoTeam({1, 2, 3});
+    Face({Fire, Water, Earth});
+    for (const auto& member : ours->Combatants) {
+        auto* tab = Object::Create("Tab")->Add<CombatTagTab>();
+        tab->ElementAdvantage = Object::Create("Advantage", tab->GetObject())->Add<engine::Image>();
+        member->TagTab = tab;
+    }
+    for (const auto& [enemy, strong] : {std::pair(0, "010"), {1, "001"}, {2, "100"}}) {
+        theirs->CurrentCombatant = theirs->Combatants[size_t(enemy)];
+        ours->SetOpposingTeam(theirs);
+        std::string marked;
+        for (const auto& member : ours->Combatants)
+            marked += member->TagTab->ElementAdvantage->GetObject()->ActiveSelf() ? '1' : '0';
+        EXPECT_EQ(marked, strong) << enemy;
+    }
 }
 
 TEST_F(TagTeamTest, NobodyIsATeamToo) {

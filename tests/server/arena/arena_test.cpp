@@ -153,6 +153,8 @@ TEST_F(ArenaServerTest, AFightMovesTrophiesByWhatWasToBeExpected) {
     EXPECT_EQ(before, 80);
     EXPECT_EQ(Fight(false, before, 0).EarnedTrophies.Quantity, -10) << "30 by a quarter, but ten at least";
 
+    EXPECT_EQ(Ask<MPvPTrophiesLoseIfClose>().Trophies.Quantity, 0) << "he has seen it to its end";
+
     // Who leaves in the middle pays at his next visit, once.
     Ask<MPvPBattleEnter>({.OpponentTrophies = Profile()->Trophies});
     EXPECT_EQ(Ask<MPvPTrophiesLoseIfClose>().Trophies.Quantity, -7);
@@ -187,15 +189,18 @@ TEST_F(ArenaServerTest, ThreeMonthsOfSeasonsPayEachDayAndEachMilestoneOnce) {
         }
         if (!Profile()->IsSeasonExist()) Ask<MAssignSeason>({.GlobalSeasonData = season});
 
+        int keys = 0;
         for (int fight = 0; fight < 8; ++fight) {
             const auto result = Fight(chance.Next(10) < 7, Profile()->Trophies, season->Day);
+            if (result.KeysReward) keys += result.KeysReward->Quantity;
             for (const unsigned milestone : result.ClaimMilestonePIDs) {
                 EXPECT_TRUE(claimed.insert(milestone).second);
                 EXPECT_TRUE(Ask<MPvPClaimMilestone>({.MilestonePID = milestone}).Success);
                 EXPECT_FALSE(Ask<MPvPClaimMilestone>({.MilestonePID = milestone}).Success);
             }
         }
-        EXPECT_LE(Profile()->TotalKeysWin, 5) << "the sixth victory is for honour";
+        EXPECT_LE(keys, 5) << "the sixth victory is for honour";
+        EXPECT_GT(keys, 0) << "but each day begins anew";
         const auto paid = Ask<MCollectDailySeasonReward>({.RankData = Ranks(), .GlobalSeasonData = season});
         EXPECT_EQ(
             Ask<MCollectDailySeasonReward>({.RankData = Ranks(), .GlobalSeasonData = season}).collectedRewards.size(),

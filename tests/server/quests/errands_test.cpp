@@ -63,6 +63,15 @@ TEST_F(ErrandsTest, DeedsOfABattleCountForBothKinds) {
     WaitForServer();
     EXPECT_FALSE(DevServerQuests::ProcessingBatched());
 
+    // One deed short is not done.
+    const ContentAchievementData* nearly = nullptr;
+    for (const auto& [pid, goal] : ContentLayer::GetTableContents<ContentAchievementData>())
+        if (goal->_StatType == StatType::UpgradeMonster && goal->_Parameters.empty() && goal->Threshold > 1 && !nearly)
+            nearly = &*goal;
+    ASSERT_TRUE(nearly);
+    Log(StatType::UpgradeMonster, nearly->Threshold - 1);
+    WaitForServer();
+
     int finished = 0;
     std::vector<unsigned> reached;
     for (const auto& quest : DataLayer::Instance()->PlayerQuests.List()) finished += quest->Complete();
@@ -78,13 +87,13 @@ TEST_F(ErrandsTest, DeedsOfABattleCountForBothKinds) {
 
     auto& claimed =
         *engine::Object::Create("Client", *engine::Scene::Boot())->Add<Received<MAchievementClaimRewards>>();
-    reached.push_back(7);
+    reached.insert(reached.end(), {nearly->PID, 7u});
     for (int twice = 0; twice < 2; ++twice)
         Dispatcher::Send(
             MAchievementClaimRewards::CMsg{.UserID = OrvaneAccounts::UserID(), .AchievementPIDs = reached});
     ASSERT_TRUE(Run([&] { return claimed.Messages.size() == 2; }));
-    EXPECT_EQ(claimed.Messages[0].AchievementPIDs.size(), reached.size() - 1);
-    EXPECT_EQ(claimed.Messages[0].Rewards.size(), reached.size() - 1);
+    EXPECT_EQ(claimed.Messages[0].AchievementPIDs.size(), reached.size() - 2);
+    EXPECT_EQ(claimed.Messages[0].Rewards.size(), reached.size() - 2);
     EXPECT_TRUE(claimed.Messages[1].Rewards.empty());
 }
 

@@ -106,6 +106,16 @@ TEST_F(MarketServerTest, EachDayHasAGiftAndNothingIsCheaperFurtherDown) {
     }
 }
 
+TEST_F(MarketServerTest, EachNestCostsMoreWhateverTheClientSays) {
+    for (int before = 0, nest = 0; nest < 3; ++nest) {
+        const auto bought = Ask<MShopPurchase>(
+            {.TID = ContentIncubatorData::PurchaseableTID, .Type = ZXObjectType::Incubator, .CostParameter = 0});
+        ASSERT_EQ(bought.Results.size(), 2u);
+        const int price = -bought.Results[0].Quantity;
+        EXPECT_GT(price, std::exchange(before, price));
+    }
+}
+
 TEST_F(MarketServerTest, ATransactionGivesItsGoodsOnceHoweverOftenItIsDelivered) {
     auto& bundles = ContentLayer::Instance()->AddTable<ContentBundleData>();
     ContentBundleData& box = bundles.Add(4711);
