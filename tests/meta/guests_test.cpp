@@ -129,7 +129,7 @@ TEST_F(GuestsTest, OfSeasonsWaitAtTheDoorUntilTheNextOneNeedsIt) {
 }
 
 TEST_F(GuestsTest, OfSeasonsComeInByThemselvesWhenTheyWereInvitedOftenEnough) {
-    Begin(DateTime::From(2027, 1, 20, 12), 33, 35);
+    Begin(DateTime::From(2027, 1, 20, 12), 30, 35);  // just enough for one whose time is over
     Visit(DateTime::From(2027, 2, 2, 12));
     EXPECT_EQ(Season().ActiveSeasonalEvent, 910002000u);
     EXPECT_EQ(Purse().SeasonalSummon, 0);

@@ -143,7 +143,9 @@ TEST_F(NestsScreenTest, ItsTimeFollowsTheEgg) {
     PutAnEggIntoANest();
     const unsigned slippers = UtilityMethods::GetBoosterPID(BoosterType::HalfHatchingTime);
     Dispatcher::Send(MUserBoosterPurchase::CMsg{.UserID = OrvaneAccounts::UserID(), .BoosterPID = slippers});
+    const double asked = engine::Clock::RealNow();
     ASSERT_TRUE(Run([] { return Nest(0).Data->TimeRemaining() < 151; }));
+    EXPECT_LT(engine::Clock::RealNow() - asked, 5) << "it has only become late";
     Open<State::Map>();
     Wait(140);
     EXPECT_FALSE(IsReady());

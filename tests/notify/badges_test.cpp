@@ -1,11 +1,14 @@
 // Badges, with the content that ships: each lights for a reason, leads to it, and goes out.
 #include <nlohmann/json.hpp>
 
+#include "content/catalogue/items.h"
 #include "content/tables/quest_objective_data_table.h"
 #include "core/clock/timer_manager.h"
 #include "data/records/player_incubator_data.h"
 #include "data/records/season_data.h"
+#include "data/records/user_currency_data.h"
 #include "data/records/user_pvp_data.h"
+#include "data/rules/lookup.h"
 #include "engine/platform/files.h"
 #include "engine/scene/template.h"
 #include "game_test.h"
@@ -73,6 +76,22 @@ TEST_F(BadgesTest, TheVillageTellsOfAnEggThatHasHatched) {
     engine::Loop::RunFrames(3);
     EXPECT_FALSE(IsLit(IGNType::IncubationFinished));
     EXPECT_EQ(On("Hub"), std::vector{IGNType::StashedReward}) << "the keys beside a letter";
+}
+
+TEST_F(BadgesTest, AnEggThatLiesInANestNoLongerWaitsForOne) {
+    StartGame();
+    const auto* egg = UtilityMethods::FirstRecord<ContentSubCurrencyData>(
+        [](const auto& one) { return one.SubCurrencyType == SubCurrencyType::Egg; });
+    ASSERT_TRUE(egg);
+    DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentSubCurrencyData>(egg->PID, 1);
+    auto nest = std::make_shared<PlayerIncubatorData>();
+    nest->ID = 77;
+    DataLayer::Instance()->PlayerIncubators.Add(77, nest);
+    Open<State::MonsterCollection>();
+    EXPECT_TRUE(IsLit(IGNType::CanIncubateEgg));
+    DataLayer::Instance()->UserCurrencyData->RemoveSubCurrency<ContentSubCurrencyData>(egg->PID, 1);
+    Open<State::Map>();
+    EXPECT_FALSE(IsLit(IGNType::CanIncubateEgg));
 }
 
 TEST_F(BadgesTest, TheNextDaysPresentIsToldToWhoeverStaysWhereHeIs) {

@@ -1,6 +1,7 @@
 // Reminders on the device, with the server and the content that ship.
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/drafts.h"
+#include "content/catalogue/shop.h"
 #include "content/tables/quest_objective_data_table.h"
 #include "core/clock/timer_manager.h"
 #include "core/input_gate.h"
@@ -8,6 +9,7 @@
 #include "data/records/player_generator_data.h"
 #include "data/records/player_incubator_data.h"
 #include "data/records/player_tb_draft_data.h"
+#include "data/records/user_currency_data.h"
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"
 #include "engine/anim/animated.h"
@@ -162,6 +164,26 @@ TEST_F(RemindersTest, NobodyIsToldInTheMorningOfWhatHasEndedAtNight) {
     };
     EXPECT_NEAR(due_before_end(12).value_or(0), 4, 0.01) << "at five in the afternoon";
     EXPECT_FALSE(due_before_end(6)) << "an hour before its end is midnight";
+}
+
+TEST_F(RemindersTest, ABoxIsAnnouncedAnHourBeforeItGoes) {
+    constexpr unsigned kBox = 4711, kOffer = 4721;
+    ContentLayer::GetTable<ContentBundleData>()->Add(kBox).InterfaceName = "A box of rain";
+    ContentPAUConversionData& offer = ContentLayer::GetTable<ContentPAUConversionData>()->Add(kOffer);
+    offer.BundlePID = kBox;
+    offer.Duration = 86400;
+    const auto due_before_end = [&](double hours) {
+        UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+        purse.ConversionOffersSeen = {kOffer};
+        purse.ConversionOffersSeenTime[kOffer] = {kOffer, TimerManager::GetTime() - offer.Duration + hours * 3600};
+        Reminders().OnPause(true);
+        const std::optional<double> due = Due("A box of rain");
+        Reminders().OnPause(false);
+        return due;
+    };
+    EXPECT_NEAR(due_before_end(5).value_or(0), 4, 0.01);
+    EXPECT_NEAR(due_before_end(1.5).value_or(0), 0.5, 0.01);
+    EXPECT_FALSE(due_before_end(0.9));
 }
 
 TEST_F(RemindersTest, GuestsAndMarketDaysAreAnnouncedEachTimeAnew) {

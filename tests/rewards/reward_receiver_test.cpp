@@ -73,11 +73,13 @@ TEST_F(RewardReceiverTest, AmountsOfAKindAddUp) {
 }
 
 TEST_F(RewardReceiverTest, ADisplayShowsEachThingOnce) {
-    const std::vector<RewardData> rewards = {{.RewardType = Kind::ManaStone, .Quantity = 2, .ObjectId = 5},
-                                             {.RewardType = Kind::Monster, .Quantity = 1, .ObjectId = 9},
-                                             {.RewardType = Kind::ManaStone, .Quantity = 3, .ObjectId = 5},
-                                             {.RewardType = Kind::Rune, .Quantity = -1, .ObjectId = 5}};
+    const std::vector<RewardData> rewards = {
+        {.RewardType = Kind::ManaStone, .Quantity = 2, .ObjectId = 5},
+        {.RewardType = Kind::Monster, .Quantity = 1, .ObjectId = 9},
+        {.RewardType = Kind::ManaStone, .Quantity = 3, .ObjectId = 5, .RemovalTime = 50},
+        {.RewardType = Kind::Rune, .Quantity = -1, .ObjectId = 5}};
     EXPECT_EQ(ToText(RewardReceiver::MergeRewardsByObjectID(rewards)), "ManaStone:5x5 Monster:9x1 ");
+    EXPECT_EQ(RewardReceiver::MergeRewardsByObjectID(rewards)[0].RemovalTime, 50) << "it says for how long";
     EXPECT_EQ(ToText(RewardReceiver::MergeRewardsByObjectID(rewards, Kind::ManaStone)),
               "Monster:9x1 Rune:5x-1 ManaStone:5x5 ");
 }

@@ -101,6 +101,15 @@ TEST_F(StashTest, WhatComesMeanwhileIsThereOnceTheRestHasBeenTaken) {
 
 TEST_F(StashTest, ABadgeSaysThatSomethingWaits) {
     const auto is_lit = [] { return IGNotificationSystem::Instance()->IsNotificationActive(IGNType::StashedReward); };
+    // What an errand has just brought is fetched there.
+    const auto earned = UtilityMethods::GetPendingRewards(
+        UtilityMethods::GetRewardsFromString("Key,1", RewardSourceType::DailyQuest), "");
+    earned.at(0)->PendingReward.ExpirationTime = TimerManager::GetTime() + 10'000;
+    Records().PendingRewards.Add("earned", earned[0]);
+    Open<State::Map>();
+    EXPECT_FALSE(engine::Loop::RunUntil(is_lit, 300));
+    Records().PendingRewards.Remove("earned");
+
     for (int times = 0; times < 2; ++times) {
         Leave("Key,1");
         ASSERT_TRUE(Run(is_lit));

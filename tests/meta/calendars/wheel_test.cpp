@@ -7,6 +7,9 @@
 #include "meta/calendars/daily_bonus_system.h"
 #include "meta/calendars/welcome_back_system.h"
 #include "rewards/reward_receiver.h"
+#include "services/ads.h"
+#include "services/trouble.h"
+#include "shop/ads.h"
 
 namespace game {
 
@@ -54,6 +57,14 @@ TEST_F(WheelTest, TurnsOnceForNothingAndOnceForAFilm) {
     }));
     engine::Loop::RunFrames(30);
     TakePicture("wheel_stands");
+    const auto is_ready = [] { return Ads::Instance()->IsReady(AdPlacementID::DailySpin); };
+    {
+        const services::Trouble trouble(services::Ads::Instance(), {.player_cancels = true});
+        Press("Again");
+        ASSERT_TRUE(Run(is_ready));
+        engine::Loop::RunFrames(60);
+        EXPECT_EQ(purse.CanPlayDailyBonus(), DailyBonusCanPlayResult::Ad) << "he has left the film";
+    }
     Press("Again");
     ASSERT_TRUE(Run([&] { return purse.CanPlayDailyBonus() == DailyBonusCanPlayResult::False; }));
     ASSERT_TRUE(Run([&] { return !engine::Object::Find("Again"); }));

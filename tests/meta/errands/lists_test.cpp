@@ -66,6 +66,12 @@ TEST_F(ListsTest, PromisesWhatTheServerGivesOnAThousandDays) {
 TEST_F(ListsTest, SeveralErrandsAreFetchedWithOneTapAndPaidOnce) {
     DoErrands(2);
     EXPECT_EQ(AchievementsMenu::GetDailyNotifyCount(), 2);
+    const auto headline = [] {
+        const std::vector<Errand> today = Today();
+        return *std::ranges::find_if(today, &Errand::IsHeadline);
+    };
+    EXPECT_EQ(headline().Progress(), 2);
+    EXPECT_EQ(headline().Target(), int(Today().size()) - 1);
     int expected = Coins();
     for (const Errand& errand : Today())
         if (errand.State() == QuestPanelState::CompleteReward) expected += CoinsIn(errand.Rewards());

@@ -1,6 +1,7 @@
 // Where errands lead while the story opens one place after the other.
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
+#include "data/records/user_pvp_data.h"
 #include "data/rules/feature_controller.h"
 #include "game_test.h"
 #include "map/map_manager.h"
@@ -50,6 +51,17 @@ TEST_F(PlacesTest, AnErrandLeadsNowhereBeforeItsPlaceOpens) {
                 << one.place.Name() << " after battle " << won;
         }
     }
+}
+
+// Its level can be raised after he has been there.
+TEST_F(PlacesTest, WhoHasFoughtInTheArenaFindsItOpen) {
+    StartGame();
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    user.lvl = FeatureController::ArenaUnlockLevel - 1;
+    for (const int lesson : {45, 46, 50}) user.SetTutorialIncomplete(lesson);
+    EXPECT_FALSE(FeatureController::IsPlaceOpen(State::PvPArena()));
+    DataLayer::Instance()->PvPData->Trophies = 30;
+    EXPECT_TRUE(FeatureController::IsPlaceOpen(State::PvPArena()));
 }
 
 // Three young ones of earth in a barn full of strong ones, far along the story.

@@ -9,8 +9,10 @@
 #include "content/global.h"
 #include "core/clock/internal_manager.h"
 #include "core/clock/timer_manager.h"
+#include "data/rules/loot_rewards.h"
 #include "data/util/object_type.h"
 #include "data/util/stats.h"
+#include "engine/base/random.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "game_test.h"
@@ -129,6 +131,16 @@ TEST_F(GachaTest, WhoeverCanHatchStandsInTheList) {
         ShowShares(shares, lines);
         for (size_t i = 0; i < shares.size(); ++i)
             EXPECT_EQ(lines[i]->GetObject()->ActiveSelf(), shares[i] > 0) << gacha->InterfaceName << ", rarity " << i;
+
+        // And as often as it says there.
+        constexpr int kEggs = 1000;
+        engine::Random chance(7);
+        std::array<int, 5> hatched{};
+        for (int egg = 0; egg < kEggs; ++egg)
+            for (const RewardData& reward : gacha->StandardRoll.Reward.GetRewards({.rng = &chance}))
+                for (const auto& one : GetMonstersOfReward(reward)) ++hatched.at(size_t(one->Content()->Rarity));
+        for (size_t i = 0; i < shares.size(); ++i)
+            EXPECT_NEAR(float(hatched[i]) / kEggs, shares[i], 0.05) << gacha->InterfaceName << ", rarity " << i;
     }
 }
 
@@ -304,6 +316,9 @@ TEST_F(GachaTest, TheHatcheryOfADayLocksUpAtMidnight) {
     Enter();
     const ContentGachaData* today = GachaSystem::CurrenctElementalGacha();
     ASSERT_TRUE(today);
+    const engine::DateTime date = TimerManager::UtcNow().Date();
+    for (const ElementType element : today->IncludedElements)
+        EXPECT_EQ(GachaSystem::NextElementalGachaWithElementTime(element), date);
     System().OpenGacha(*today);
     Wait(60);
     EXPECT_EQ(System().CurrentGachaState, GachaSystem::GachaState::Main);
