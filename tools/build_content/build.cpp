@@ -9,8 +9,8 @@
 #include "bundles.h"
 #include "catalogue.h"
 #include "content/catalogue/factions.h"
-#include "effects.h"
 #include "data/vocabulary.h"
+#include "effects.h"
 #include "engine/base/contains.h"
 #include "engine/base/date.h"
 #include "engine/base/spelling.h"
@@ -272,7 +272,7 @@ void CheckCurrencies(Sources& sources, const engine::Folder& game) {
         for (const Json& icon : kind.value("IconList", Json::array())) {
             Json number = icon.value("PID", Json(0));
             if (number.is_string()) number = sources.NumberOf(number.get<std::string>());
-            if (kind["LootType"] == "Booster")  // they are told apart by what they do
+            if (kind["LootType"] == "Booster")  // its type stands where others have an amount
                 number = engine::EnumName(game::BoosterType(icon.value("UpperThreshold", 0)));
             known[kind["LootType"]].push_back(number);
         }

@@ -53,7 +53,7 @@ Rule RowOf(std::string_view file);
 Rule Picture(std::string atlas = "");  // in which it is looked for when it doesn't say so
 Rule Template();                       // of the game, or of a bundle
 Rule Scene();
-Rule Bundle();  // or several, with commas between them
+Rule Bundle();       // or several, with commas between them
 Rule Color();        // "0xFFE08A"
 Rule Body();         // who is painted: "dame_larkspur"
 Rule Speaker();      // by his InterfaceID

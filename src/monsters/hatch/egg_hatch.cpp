@@ -362,7 +362,7 @@ Routine EggHatch::ShowOthers() {
     OtherMonsters->Show(int(group_.size()), [this](Object& tile, int index) {
         const Monster& monster = group_[size_t(index)];
         tile.Get<CreatureTile>()->Show(*monster);
-        tile.Get<CreatureTile>()->SetNew(false);  // here it would say that their kinds are
+        tile.Get<CreatureTile>()->SetNew(false);  // here it would seem to mean that the kind is new
         tile.Get<CreatureTile>()->SetChosen(monster == MemberMonsterData);
     });
     co_await Seconds(0.5f);

@@ -213,8 +213,7 @@ void UpgradeContent::PopulateSelectedMonsterData() {
         FirstStepButton->Part<engine::Text>("Label").SetContent(
             Localise("LOC_UPGRADE_FIRST", first_step_->BaseData->InterfaceName,
                      UtilityMethods::GetMonsterGradeLoc(MonsterGrade(int(*first_step_->Grade) + 1))));
-    if (UpgradeButtonDisabled)
-        UpgradeButtonDisabled->Get<engine::Text>()->SetContent(Localise(WhyNotNow(monster)));
+    if (UpgradeButtonDisabled) UpgradeButtonDisabled->Get<engine::Text>()->SetContent(Localise(WhyNotNow(monster)));
     RefreshButtons();
 }
 

@@ -37,7 +37,7 @@ public:
 
     // ---- What can be upgraded ----
     bool IsUpgradable(const MonsterData* data) const;
-    bool CanRiseNow(const MonsterData& monster) const;  // without anybody who is in a team or has a lock on
+    bool CanRiseNow(const MonsterData& monster) const;            // without anybody who is in a team or has a lock on
     Monsters GetUpgradeMaterials(const MonsterData* data) const;  // whoever suits, also those who stay
     void CalculateUpgradableMonster();                            // anew, with the lists
     // For the badge. Only members of teams and the ten strongest count: among hundreds somebody always could rise.

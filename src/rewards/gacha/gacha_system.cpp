@@ -320,8 +320,8 @@ RecordList<MonsterInitData> RollCreatures(const Roll& roll, int seed) {
 
 void GachaSystem::Press(bool multi) {
     using Step = PendingGacha::Step;
-    // The button that lets somebody in lies over these. Taps that were meant for it don't pay for the next one, however
-    // many they are, nor do those that are too slow for Deliberate to keep them away.
+    // The button that welcomes whoever has hatched lies over these. Taps that were meant for it don't pay for the next
+    // egg, however many they are. Deliberate alone would let the slower ones pass.
     const double now = engine::Clock::RealNow();
     if (now - hatched_at_ < 2 * engine::Input::double_tap_time) {
         hatched_at_ = now;
