@@ -11,6 +11,7 @@
 #include "game_test.h"
 #include "map/hub/hub_controller.h"
 #include "monsters/collection/monster_collection_system.h"
+#include "monsters/collection/monster_collection_view.h"
 #include "monsters/collection/monster_selecter.h"
 #include "monsters/monster_collection.h"
 #include "monsters/progression/enhance_system.h"
@@ -237,6 +238,17 @@ TEST_F(UpgradeTest, TheTownLeadsHereAndAFullBarnWhereSomebodyCanLeave) {
     EXPECT_FALSE(MonsterCollectionSystem::Instance()->CanAddMonster(true, 1000));
     Press("Action");
     EXPECT_TRUE(Run([&] { return is_open(State::Upgrade()) || is_open(State::Conversion()); }));
+}
+
+TEST_F(UpgradeTest, WhoComesFromTheHousesAlsoFindsHisTeams) {
+    Open<State::Conversion>();
+    Open<State::Upgrade>();
+    const auto& filter = MonsterCollectionSystem::Instance()->ContentComponent->MonsterFilterBar;
+    for (const ElementType element : {ElementType::Fire, ElementType::All}) {
+        std::ranges::find(filter->ElementToggles, element, &MonsterFilterBar::ElementToggle::Element)
+            ->Toggle->SetIsOn(true);
+        EXPECT_EQ(Screen().UpgradeableMonsters.size(), 7u);
+    }
 }
 
 TEST_F(UpgradeTest, NothingTellsToPromoteSomebodyWhoseHelpersAreNeeded) {

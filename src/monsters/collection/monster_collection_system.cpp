@@ -189,6 +189,7 @@ void MonsterCollectionSystem::OnEnterState(State::Conversion, State::Type) {
 }
 
 void MonsterCollectionSystem::OnExitState(State::Conversion, State::Type) {
+    StateFilter = 0;  // the apothecary's list has those of the teams, too
     if (!ContentComponent) return;
     ContentComponent->SayWhenEmpty("LOC_SORT_NOMATCH");
     ContentComponent->Close();
