@@ -219,6 +219,15 @@ TEST_F(UpgradeTest, WhoComesFromAnotherScreenGoesBackThere) {
     EXPECT_EQ(Screen().SelectedMonster, fed);
     Press("Back");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
+    // Whoever chooses another one there comes back to the list first.
+    OpenWith(kCandle);
+    Press("Other");
+    Tap(kHen);
+    EXPECT_EQ(Screen().SelectedMonster, Creature(kHen));
+    Press("Back");
+    EXPECT_EQ(Screen().CurrentState, Step::ListView);
+    Press("Back");
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
     // The collection is as it was.
     Press("Back");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));

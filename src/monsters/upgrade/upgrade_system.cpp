@@ -258,6 +258,7 @@ void UpgradeSystem::EnterState(UpgradeState state) {
     CurrentState = state;
     if (state == UpgradeState::ListView) {
         SelectedMonster = nullptr;
+        DirectSelectPreviousState = {};  // whoever is chosen in the list leads back to it
         wish_ = -1;
         ClearMonsterDataUpgradeFlags();
         SelectedMonsterMaterials.clear();
