@@ -12,6 +12,7 @@
 #include "data/records/user_challenge_event_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/prices.h"
+#include "data/util/object_type.h"
 #include "data/util/stats.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
@@ -20,6 +21,7 @@
 #include "meta/events/challenge_event_system.h"
 #include "meta/events/guest_stage.h"
 #include "meta/events/seasonal_event_system.h"
+#include "notify/ig_notification_system.h"
 #include "notify/message_system.h"
 #include "persistence/orvane_accounts.h"
 #include "persistence/remote_data_saver.h"
@@ -72,6 +74,7 @@ protected:
     static const UserCurrencyData& Purse() { return *DataLayer::Instance()->UserCurrencyData; }
     static const PlayerSeasonalEventData& Season() { return **DataLayer::Instance()->UserGameData->SeasonalEventData; }
     static const UserChallengeEventData& Tasks() { return *DataLayer::Instance()->UserChallengeEventData; }
+    static bool IsLit(IGNType badge) { return IGNotificationSystem::Instance()->IsNotificationActive(badge); }
     template <class T>
     static void ExpectSameInCloud(const std::string& what, std::function<std::string(const T&)> read, const T& here) {
         auto loading = RemoteDataSaver::Instance()->LoadData<T>();
@@ -296,6 +299,7 @@ TEST_F(GuestsTest, AtTheDoorCanBeCalledWithGemsThatWereBoughtForIt) {
     Open<State::SeasonalEvent>();
     GoTo(DateTime::From(2027, 1, 22, 0, 1));
     Open<State::Map>();
+    EXPECT_TRUE(IsLit(IGNType::SeasonalEventEnd));
     Open<State::SeasonalEvent>();
     engine::Loop::RunFrames(30);
     auto& gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
@@ -368,6 +372,8 @@ TEST_F(GuestsTest, WhoComeForTasksPayEachStepOnce) {
     Settle();
     const auto& event = *ChallengeEventSystem::Instance()->ActiveChallengeEventData;
     EXPECT_TRUE(ChallengeEventSystem::ChallengeReadyToClaim(event.Challenges[0]));
+    Open<State::Hub>();
+    EXPECT_TRUE(IsLit(IGNType::ChallengeEventChallengeToClaim));
     Open<State::ChallengeEvent>();
     engine::Loop::RunFrames(120);
     TakePicture("tasks");
@@ -384,12 +390,27 @@ TEST_F(GuestsTest, WhoComeForTasksPayEachStepOnce) {
     Dispatcher::Send(MClaimChallengeEventChallenge::CMsg{.UserID = user, .ChallengePID = 1});
     Settle();
     EXPECT_EQ(Purse().SoftCurrency, coins + 400);
+    Open<State::Map>();
+    EXPECT_FALSE(IsLit(IGNType::ChallengeEventChallengeToClaim));
+
+    // Nor does it wait for him in Lost Property when the guest leaves.
+    const int stashed = DataLayer::Instance()->PendingRewards.Count();
+    Dispatcher::Send(MEndChallengeEvent::CMsg{.UserID = user});
+    Settle();
+    EXPECT_EQ(Tasks().ActiveChallengeEvent, 0u);
+    EXPECT_EQ(DataLayer::Instance()->PendingRewards.Count(), stashed);
 }
 
 TEST_F(GuestsTest, WhoComeForTasksAreCalledWhenAllIsDone) {
     Begin(DateTime::From(2027, 3, 27, 12));
     const int before = DataLayer::Instance()->PlayerMonsters.Count();
     DoAllTasks(ElementType::Light, BlockType::Light);
+    Dispatcher::Send(MClaimChallengeEventChallenge::CMsg{.UserID = OrvaneAccounts::UserID(), .ChallengePID = 1});
+    Settle();
+    int coins = Purse().SoftCurrency;  // that he has at the end: what he has fetched doesn't come again
+    for (const auto& step : ChallengeEventSystem::Instance()->ActiveChallengeEventData->Challenges)
+        for (const RewardData& reward : step.ChallengeReward.GetRewards(RewardSourceType::ChallengeEvent))
+            if (step.PID != 1 && reward.RewardType == ZXObjectType::SoftCurrency) coins += reward.Quantity;
     Open<State::ChallengeEvent>();
     engine::Loop::RunFrames(90);
     TakePicture("tasks_done");
@@ -398,6 +419,7 @@ TEST_F(GuestsTest, WhoComeForTasksAreCalledWhenAllIsDone) {
     ASSERT_TRUE(Run([] { return Tasks().ActiveChallengeEvent == 0u; }));
     Settle();
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), before + 1);
+    EXPECT_EQ(Purse().SoftCurrency, coins);
 }
 
 // Nobody is sent to battles that he can't win yet, or that he wins asleep.

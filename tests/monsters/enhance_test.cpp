@@ -176,6 +176,10 @@ TEST_F(EnhanceTest, LeadsToMoreStones) {
     UtilityMethods::User()->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Bronze);
     OpenWith(0);
     EXPECT_EQ(Screen().ResourceNodeID, 6);
+    auto& server = ServerFeeds();
+    Screen().EnhancePressed();
+    engine::Loop::RunFrames(30);
+    EXPECT_TRUE(server.Requests.empty()) << "nobody grows without stones";
     const auto record = Creature(0)->InitData->Copy();
     record->lvl = 10;
     MonsterCollection::Instance()->ReplaceMonsterData(record);

@@ -319,6 +319,11 @@ TEST_F(NestsScreenTest, ThreeRunesBecomeOne) {
     Wait(0.6);
     TakePicture("smithy_made");
     EXPECT_TRUE(smithy.ContentComponent->CraftButtonDisabled->GetObject()->ActiveSelf());
+    const int others = smithy.CraftRuneAvailabilityCount(smithy.CurrentType);
+    for (int runes = 1; runes <= 3; ++runes) {
+        Purse().AddSubCurrency<ContentRuneData>(source, 1);
+        EXPECT_EQ(smithy.CraftRuneAvailabilityCount(smithy.CurrentType), others + (runes == 3)) << runes;
+    }
 
     const auto& kinds = smithy.ContentComponent->RuneTabs;
     const auto other = std::ranges::find_if(kinds, [&](const auto& tab) { return tab->Type != smithy.CurrentType; });

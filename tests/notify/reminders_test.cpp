@@ -327,8 +327,9 @@ TEST_F(RemindersTest, TheQuestionPaysOnceAndLaterIsForADay) {
 
 TEST_F(RemindersTest, TheLastErrandOfTheDayIsAMomentToAsk) {
     Open<State::Hub>();
-    Reminders().SetNotificationAllowStatus(false);
     PushNotificationStatListener& moments = *PushNotificationStatListener::Instance();
+    EXPECT_FALSE(moments.CanShowNotificationPopup()) << "he has said yes";
+    Reminders().SetNotificationAllowStatus(false);
     const QuestObjectiveDataTable& errands = *QuestObjectiveDataTable::Instance();
     ASSERT_TRUE(Run([&] { return !errands.Entries.Empty(); }));
     const auto finish = [&](bool last) {

@@ -342,6 +342,7 @@ TEST_F(TagTeamTest, EnemiesTagAsWellAsTheirLevelAllows) {
         {"the healthiest", 1, {{Earth, 49}, {Water, 60, 99}, {Water, 90}}, 2},
         {"all others are worse", 1, {{Earth, 49}, {Water, 48}}, 0},
         {"who is stunned can't help", 1, {{Earth, 49}, {Water, 90, 1, Member::Stunned}, {Earth, 50}}, 2},
+        {"who fears goes, however well he is", 1, {{Earth, 90, 1, Member::Feared}, {Earth, 95}}, 1},
         {"the best attack", 2, {{Earth, 49}, {Water, 90}, {Water, 60, 99}}, 2},
         {"healthy, but another one has the better element", 3, {{Earth, 100}, {Water, 100}}, 1},
         {"healthy, and has it", 3, {{Water, 100}, {Water, 100, 99}}, 0},

@@ -5,6 +5,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
 #include "data/layer/data_layer.h"
+#include "data/records/faction_data.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_generator_data.h"
 #include "data/records/player_pau_conversion_data.h"
@@ -190,6 +191,13 @@ TEST_F(SmallRecordsTest, BoostersRunOutAndStayUntilRemoved) {
     boosters.AddActiveBooster(7);
     EXPECT_TRUE(boosters.IsBoosterActivated(7));
     EXPECT_EQ(observer->Heard(), "Boosters Boosters Activated Boosters Activated Boosters ");
+}
+
+TEST_F(SmallRecordsTest, BothHousesWinAMonthInWhichTheyFindAsMuch) {
+    FactionData standings;
+    standings.Seasons = {{"2027March", {{1, 12}, {2, 12}, {3, 11}}}};
+    EXPECT_TRUE(standings.WonSeason(1, "2027March") && standings.WonSeason(2, "2027March"));
+    EXPECT_FALSE(standings.WonSeason(3, "2027March") || standings.WonSeason(1, "2027April"));
 }
 
 TEST_F(SmallRecordsTest, OfTwoSubscriptionsTheFirstOneCounts) {

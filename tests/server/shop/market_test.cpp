@@ -142,6 +142,8 @@ TEST_F(MarketServerTest, WhoComesTooEarlyHearsWhenItIsTime) {
     EXPECT_FALSE(first.Rewards.empty());
     EXPECT_TRUE(again.Rewards.empty());
     EXPECT_EQ(again.NextGeneratorCollectionTime, first.NextGeneratorCollectionTime);
+    const double takes = ContentLayer::GetDataObject<ContentGeneratorData>(quarry)->GenerationTimeSec;
+    EXPECT_NEAR(first.NextGeneratorCollectionTime, TimerManager::GetTime() + takes, 60);
 }
 
 // Nobody sells gems in this game, but it could.

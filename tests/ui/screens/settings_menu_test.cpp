@@ -2,6 +2,7 @@
 #include "ui/screens/settings_menu.h"
 
 #include "content/localisation/localisation_manager.h"
+#include "content/tables/credits_table.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/template.h"
@@ -10,6 +11,7 @@
 #include "game_test.h"
 #include "services/backend.h"
 #include "services/identity_provider.h"
+#include "ui/screens/credits_view.h"
 #include "ui/zx_audio_manager.h"
 
 using namespace game;
@@ -52,6 +54,20 @@ TEST_F(SettingsMenuTest, TheWayBackClosesOnePageAfterTheOther) {
     EXPECT_TRUE(IsShown("SettingsMenu"));
     GoBack();
     EXPECT_FALSE(IsShown("SettingsMenu"));
+}
+
+TEST_F(SettingsMenuTest, CreditsWithoutATranslationAreInEnglish) {
+    ASSERT_TRUE(Run([] { return Object::Find("Credits")->Get<engine::Button>()->IsInteractable(); }));
+    Press("Credits");
+    CreditsItem& line = *Object::FindFirst<CreditsItem>();
+    LocalisationManager::Instance()->CurrentLanguage = Language::German;
+    CreditsDataObject thanks;
+    thanks.DisplayText = "Thanks";
+    line.Initialise(thanks, nullptr);
+    EXPECT_EQ(line.Get<engine::Text>()->Content(), "Thanks");
+    thanks.GERMAN = "Danke";
+    line.Initialise(thanks, nullptr);
+    EXPECT_EQ(line.Get<engine::Text>()->Content(), "Danke");
 }
 
 TEST_F(SettingsMenuTest, TheHelpOpensWithoutTheSettings) {
