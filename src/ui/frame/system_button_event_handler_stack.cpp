@@ -8,6 +8,7 @@
 #include "core/state/screen_transition.h"
 #include "core/state/state_manager.h"
 #include "engine/base/contains.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/input.h"
 #include "engine/ui/popup.h"
@@ -71,13 +72,24 @@ void SystemButtonEventHandlerStack::GoBack() {
     if (const SystemButtonEventsHandler* top = Top()) top->BackButtonPressed.Raise();
 }
 
-// A pop-up that is on its way out doesn't count any more.
+// How far in front it is drawn.
+static ptrdiff_t PlaceOf(const engine::Object* object) {
+    const auto& canvases = engine::Canvas::InOrder();
+    const engine::Canvas* canvas = engine::Canvas::Of(object);
+    while (canvas && !canvas->IsDrawnAlone()) canvas = engine::Canvas::Of(canvas->GetObject()->Parent());
+    return canvas ? std::ranges::find(canvases, canvas) - canvases.begin() : -1;
+}
+
+// What was opened last; but a screen that was still on its way can open below a question or a message. A pop-up that
+// is on its way out doesn't count any more.
 SystemButtonEventsHandler* SystemButtonEventHandlerStack::Top() const {
+    SystemButtonEventsHandler* top = nullptr;
     for (const auto& handler : ButtonStack | std::views::reverse) {
         const auto* popup = handler->GetObject()->GetInParents<engine::Popup>();
-        if (!popup || !popup->IsClosing()) return handler;
+        if (popup && popup->IsClosing()) continue;
+        if (!top || (popup && PlaceOf(handler->GetObject()) > PlaceOf(top->GetObject()))) top = handler;
     }
-    return nullptr;
+    return top;
 }
 
 }  // namespace game

@@ -127,3 +127,16 @@ TEST_F(QuestionsTest, TheLastThingThatEscapeClosesIsTheGame) {
     Loop::RunFrames(2);
     EXPECT_TRUE(Loop::IsQuitting());
 }
+
+// Whoever presses Escape while a screen is on its way to him is asked over it.
+TEST_F(QuestionsTest, EscapeAnswersAQuestionBeforeItLeavesTheScreenThatCameBelowIt) {
+    PressEscape();
+    ASSERT_TRUE(Object::Find("Leaving"));
+    Open<State::MonsterCollection>();
+    ASSERT_TRUE(Object::Find("Leaving"));
+    PressEscape();
+    EXPECT_FALSE(Object::Find("Leaving"));
+    EXPECT_TRUE(StateManager::IsState<State::MonsterCollection>());
+    PressEscape();
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>(); }));
+}
