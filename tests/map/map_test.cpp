@@ -5,6 +5,7 @@
 #include "core/input_gate.h"
 #include "core/state/screen_transition.h"
 #include "data/rules/farming.h"
+#include "data/rules/lookup.h"
 #include "engine/base/text.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
@@ -15,6 +16,7 @@
 #include "map/hud/cave_crawler.h"
 #include "map/hud/cavern_progress.h"
 #include "map/land/map_lens.h"
+#include "map/land/traveller.h"
 #include "map/map_manager.h"
 #include "map/map_tap_area.h"
 #include "map/node.h"
@@ -105,6 +107,22 @@ TEST_F(MapTest, AWonBattleOpensTheNextPlace) {
     EXPECT_EQ(node(5).PersistentData->State, NodeState::Cleared);
     EXPECT_EQ(node(6).PersistentData->State, NodeState::Unlocked);
     EXPECT_EQ(map().CurrentNodeIndex, 6);
+}
+
+// As when a new player has just chosen who comes along: until then somebody else was lent to him.
+TEST_F(MapTest, WhoeverLeadsTheTeamStandsAtThePlayersPlace) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    Open<State::Map>();
+    const auto* traveller = chapter().GetObject()->GetInChildren<Traveller>(true);
+    ASSERT_TRUE(traveller);
+    ASSERT_TRUE(Run([&] { return traveller->stage->ActiveInHierarchy(); }));
+    const std::string before = traveller->body->Creature();
+    Open<State::MonsterCollection>();
+    UtilityMethods::User()->UserTeamData.Teams.at(0).Members = {1, 0, -1};
+    Open<State::Map>();
+    engine::Loop::RunFrames(2);
+    EXPECT_NE(traveller->body->Creature(), before);
 }
 
 // What lies beside the way opens, too, and waits.

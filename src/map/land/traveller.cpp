@@ -65,7 +65,10 @@ engine::Vec3 Traveller::Aside(const SplinePoint& point) {
 
 void Traveller::LateUpdate() {
     const SplinePoint* goal = Goal();
-    if (goal == at_.Get()) return;
+    if (goal == at_.Get()) {
+        if (goal) Dress();  // somebody else may be the first by now
+        return;
+    }
     const engine::Ref<const SplinePoint> from = std::exchange(at_, goal);
     walk_.Stop();
     stage->SetActive(goal && Dress());
