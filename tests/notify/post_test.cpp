@@ -114,8 +114,21 @@ TEST_F(PostTest, ALetterForTheNextDayAlsoComesToWhoeverStaysOvernight) {
     ExpectSameOnServer();
 }
 
+// Hears which letters the server is told that he has read.
+class Reading final : public ListenerHandlerComponent<IMessageHandler<MReadMessage, MsgSender::Client>> {
+public:
+    std::vector<std::string> letters;
+
+private:
+    engine::Routine Handle(MReadMessage::CMsg request) override {
+        letters.insert(letters.end(), request.MessageIDs.begin(), request.MessageIDs.end());
+        co_return;
+    }
+};
+
 TEST_F(PostTest, WhatCannotWaitShowsItselfTheNewestFirst) {
     StartGame();
+    const Reading& reading = *engine::Object::Create("Reading", *engine::Scene::Boot())->Add<Reading>();
     const auto send = [](const std::string& id, const std::string& subject, double time) {
         auto message = std::make_shared<UserMessage>();
         message->ID = id;
@@ -143,6 +156,7 @@ TEST_F(PostTest, WhatCannotWaitShowsItselfTheNewestFirst) {
     engine::Loop::RunFrames(30);
     EXPECT_FALSE(engine::Object::Find("Subject"));
     EXPECT_FALSE(HasBadge());
+    EXPECT_EQ(reading.letters, (std::vector<std::string>{"newer", "older"})) << "or they come again";
 }
 
 TEST_F(PostTest, AHastyFingerMissesNothingThatCannotWait) {

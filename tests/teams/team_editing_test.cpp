@@ -59,6 +59,10 @@ TEST_F(TeamEditingTest, WhatIsSuggestedIsTakenBackInOneStep) {
     Open<State::MonsterCollection>();
     engine::Loop::RunFrames(30);
     EXPECT_FALSE(IsSeen("Undo"));
+
+    UtilityMethods::User()->UserTeamData.RemoveTeamMember(-1, 0, 2);
+    EXPECT_EQ(Story()[2], -1);
+    ExpectSameOnServer("with an empty place");
 }
 
 TEST_F(TeamEditingTest, WhoHasMovedOutIsNotTakenBack) {

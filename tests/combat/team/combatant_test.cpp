@@ -235,8 +235,12 @@ TEST_F(CombatantTest, ItFallsOnceAndOnTheFieldOnly) {
     }
     EXPECT_EQ(falls, 1);
     EXPECT_TRUE(one->IsKnockedOut() && !one->IsGoingKO);
+    one->IsStunned = one->IsFeared = true;
+    one->CanTag = one->CanAttack = false;
     one->Revive();
     EXPECT_EQ(one->CurrentHealth(), 1000);
+    EXPECT_FALSE(one->IsStunned || one->IsFeared);
+    EXPECT_TRUE(one->CanTag && one->CanAttack);
     one->SetCurrentHealth(-1);
     EXPECT_EQ(falls, 2);
 }
