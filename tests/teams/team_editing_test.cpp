@@ -134,6 +134,13 @@ TEST_F(TeamEditingTest, BesideTheArenasTeamTheRegisterHasTheScreenForItself) {
     screen.SetState(CollectionState::OwnedMonsters, true);
     engine::Loop::RunFrames(40);
     EXPECT_TRUE(IsSeen("TeamPanelButton1"));
+
+    // Whoever leaves it open there still finds his own creatures in the barn.
+    screen.SetState(CollectionState::MonsterDex, true);
+    Open<State::PvPArena>();
+    Open<State::MonsterCollection>();
+    engine::Loop::RunFrames(40);
+    EXPECT_TRUE(IsSeen("TeamPanelButton1"));
 }
 
 // While a creature is carried, the bars are out of the way.

@@ -153,9 +153,12 @@ void MonsterCollectionSystem::OnEnterState(State::MonsterCollection, State::Type
     if (!view) return;
     view->Open({&view->TeamAnchor, &view->TabsAnchor, &view->FilterBarAnchor});
     SetShown(view->GachaBanner, IsGachaOpen());
-    const bool from_egg = previousState == State::Hatch() && !TutorialSystem::Instance()->TutorialRunning();
-    EnterTeamScreen(view->TeamAnchor, from_egg ? CollectionState::MonsterDex : State);
-    if (InventoryItemPID != 0) OpenMonsterDex();
+    // The register is for whoever has just come, and for tokens in the bag. It may be the last thing that was open.
+    const bool from_egg = previousState == State::Hatch() && !TutorialSystem::Instance()->TutorialRunning(),
+               from_bag = InventoryItemPID != 0;
+    EnterTeamScreen(view->TeamAnchor,
+                    from_egg || from_bag ? CollectionState::MonsterDex : CollectionState::OwnedMonsters);
+    if (from_bag) OpenMonsterDex();
 }
 
 void MonsterCollectionSystem::OnExitState(State::MonsterCollection, State::Type) {

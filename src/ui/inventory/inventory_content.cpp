@@ -205,7 +205,6 @@ void InventoryContent::HandleItemTapped(InventoryItem* item) {
             collection.SetState(CollectionState::MonsterDex, false);
             return collection.OpenMonsterDex();
         }
-        collection.State = CollectionState::MonsterDex;
         return StateManager::ChangeState<State::MonsterCollection>();
     }
     if (!InfoPopup) return;
