@@ -401,6 +401,22 @@ TEST_F(BattleSelectTest, AQuickBattleIsTheNextOneOfTheRoad) {
     }
 }
 
+// He had looked at an older chapter last, and fights from the paper in the town.
+TEST_F(BattleSelectTest, TheWayOutOfAQuickBattleLeadsToItsPlace) {
+    HasComeTo(20);
+    StartGame();
+    MapManager& map = *MapManager::Instance();
+    map.TravelToNode(5);
+    ASSERT_TRUE(Run([&] { return map.CurrentNodeIndex == 5 && !StateManager::IsChangingState(); }));
+    Open<State::Hub>();
+    ASSERT_TRUE(Run([] { return BattleSelectView::CanQuickBattle(); }));
+    view().QuickBattleSelect(-1);
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Battle>() && !StateManager::IsChangingState(); }));
+    Open<State::Map>();
+    EXPECT_TRUE(Run([&] { return map.CurrentNodeIndex == 20; }));
+    EXPECT_TRUE(map.LoadedChapter()->FindNode(20));
+}
+
 TEST_F(BattleSelectTest, NoPageLeadsPastWhatLiesInTheWay) {
     HasComeTo(21);
     StartGame();

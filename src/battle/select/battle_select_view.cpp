@@ -145,6 +145,11 @@ void BattleSelectView::ConfirmBattleEnter() {
     Global::BattleMode = BattleModeType::Regular;
     BattleLoader::Instance()->SetBattleParameters(PendingDifficulty, PendingSubchapter, PendingBattle,
                                                   FriendlingOptionData, TotalDisplayedBattleRating, has_key);
+    // After a defeat the map opens there, wherever the player comes from. If that is the map, it goes by its camera.
+    if (const int place = NodesDataTable::Instance()->GetNodePIDForBattle(PendingBattle->PID); place != -1) {
+        MapManager::Instance()->SetTargetNode(place, false);
+        MapManager::Instance()->CurrentNodeIndex = place;
+    }
     StateManager::ChangeState<State::Battle>();
     PlayBattleSound(SoundEvent::MapBattleSelect);
     Dispatcher::Send(MBattleEnter::CMsg{
@@ -245,7 +250,6 @@ void BattleSelectView::QuickBattleSelect(int battlePIDOverride) {
     TotalDisplayedBattleRating = battle->GetRating(PendingDifficulty);
     if (const NodeDataTableEntry* node = battlePIDOverride == -1 ? place : FindNode(user)) {
         FriendlingOptionData = RollFriendling(*node);
-        MapManager::Instance()->CurrentNodeIndex = node->PID;
         PendingSubchapter = node->Subsection;
     }
     CheckKeysBeforeBattleEnter();
