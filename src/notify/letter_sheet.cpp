@@ -9,6 +9,7 @@
 #include "data/records/user_data.h"
 #include "data/records/user_message.h"
 #include "data/rules/lookup.h"
+#include "data/rules/reward_strings.h"
 #include "data/util/object_type.h"
 #include "engine/base/date.h"
 #include "engine/base/text.h"
@@ -73,6 +74,12 @@ std::vector<std::shared_ptr<PendingRewardsData>> PresentsOf(const UserMessage& m
     for (const auto& [id, reward] : DataLayer::Instance()->PendingRewards)
         if (id.starts_with(beginning) && !reward->IsToBeRemoved()) presents.push_back(reward);
     return presents;
+}
+
+std::vector<std::shared_ptr<PendingRewardsData>> TakenFrom(const UserMessage& message) {
+    const ContentLetterData* original = ContentLetterData::Find(*message.ID);
+    if (!original || original->Present.Reward.empty() || !PresentsOf(message).empty()) return {};
+    return UtilityMethods::GetPendingRewards(original->Present.GetRewards(RewardSourceType::System), "");
 }
 
 void LetterSheet::Show(const Letter& letter) {

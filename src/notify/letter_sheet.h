@@ -21,6 +21,8 @@ struct Letter {
 Letter ReadLetter(const UserMessage& message);
 // What lies beside it, as long as the player hasn't taken it.
 std::vector<std::shared_ptr<PendingRewardsData>> PresentsOf(const UserMessage& message);
+// What lay there, once nothing does.
+std::vector<std::shared_ptr<PendingRewardsData>> TakenFrom(const UserMessage& message);
 
 // What all kinds of sheets show. Each can be left out.
 class LetterSheet final : public engine::Component {

@@ -1,6 +1,5 @@
 #include "notify/message_item.h"
 
-#include "content/catalogue/letters.h"
 #include "core/base/dispatcher.h"
 #include "data/messages/player.h"
 #include "data/records/pending_rewards_data.h"
@@ -28,14 +27,12 @@ void MessageItem::SetData(std::shared_ptr<UserMessage> message) {
 
 void MessageItem::Refresh() {
     const auto presents = PresentsOf(*Message);
-    const ContentLetterData* letter = ContentLetterData::Find(*Message->ID);
-    const bool had_present = letter && !letter->Present.Reward.empty();
     if (Unread) Unread->SetActive(!Message->Read);
     if (Gift) {
         Gift->SetActive(!presents.empty());
         if (!presents.empty()) ShowPresent(*Gift, presents[0]->PendingReward);
     }
-    if (Taken) Taken->SetActive(presents.empty() && had_present);
+    if (Taken) Taken->SetActive(!TakenFrom(*Message).empty());
     if (PanelBG)
         PanelBG->SetSprite(Message->Urgent                     ? UrgentSprite
                            : Message->Read && presents.empty() ? ReadSprite

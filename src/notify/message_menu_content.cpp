@@ -207,11 +207,14 @@ void MessageMenuContent::ShowSheet() {
     if (!item || !Sheet) return;
     if (auto* paper = Sheet->GetObject()->Get<LetterSheet>()) paper->Show(ReadLetter(*item->Message));
     const Claims presents = PresentsOf(*item->Message);
-    SetShown(Parcel, !presents.empty());
-    if (!presents.empty()) {
-        const StashedReward shown(*presents[0]);
+    const Claims taken = TakenFrom(*item->Message), &parcel = presents.empty() ? taken : presents;
+    SetShown(Parcel, !parcel.empty());
+    SetShown(Light, !presents.empty());
+    SetShown(Taken, !taken.empty());
+    if (!parcel.empty()) {
+        const StashedReward shown(*parcel[0]);
         if (Gift) Gift->SetSprite(shown.RewardIcon);
-        const bool is_one = presents[0]->PendingReward.Quantity == 1;
+        const bool is_one = parcel[0]->PendingReward.Quantity == 1;
         if (What) What->SetContent(is_one ? shown.RewardTitle : shown.RewardValue + " × " + shown.RewardTitle);
     }
     SetShown(Take, !presents.empty());

@@ -41,8 +41,8 @@ public:
 
     DESCRIBE(MessageMenuContent, base(engine::Component),
              fields(ClearAll, ClearLabel, OnlyLost, NoMessages, InboxLoadingIcon, InboxItemTemplate, InboxItemContent,
-                    TakeAll, TakeAllLabel, AllPresents, LostProperty, LostCount, Sheet, Parcel, Gift, What, Take,
-                    Delete, Reply, Before, Next),
+                    TakeAll, TakeAllLabel, AllPresents, LostProperty, LostCount, Sheet, Parcel, Light, Taken, Gift,
+                    What, Take, Delete, Reply, Before, Next),
              method(Close, AskToClear, TakePresents, ShowStash, CollapseAll, TakePresent, DeleteOpen, ReplyToOpen,
                     GoBefore, GoNext))
 
@@ -72,6 +72,7 @@ private:
 
     engine::Ref<engine::Popup> Sheet;  // with a LetterSheet, and what can be done with the letter
     engine::Ref<engine::Object> Parcel, Take, Delete, Reply;
+    engine::Ref<engine::Object> Light, Taken;  // in the parcel, before and after
     engine::Ref<engine::Image> Gift;
     engine::Ref<engine::Text> What;
     engine::Ref<engine::Button> Before, Next;

@@ -76,6 +76,7 @@ TEST_F(PostTest, LettersComeWhenTheirMomentHasComeAndPayOnce) {
     TakePicture("post_taken");
     Wait(2);
     EXPECT_EQ(TextOf("TakeAll"), "Take all 5 presents");
+    EXPECT_TRUE(engine::Object::Find("Parcel")->Child("Taken")->ActiveInHierarchy()) << "it still says what it was";
     Press("Close");
     Wait(0.5);
     Press("TakeAll");
