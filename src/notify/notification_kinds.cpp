@@ -154,6 +154,7 @@ public:
 class PNRuneReady final : public Kind, public IPNSpecific {
 public:
     PNRuneReady() : Kind("PUSH_RUNE_READY", Category::Other, State::Hub()) {}
+    BuildingType Building() const override { return BuildingType::GeneratorRunes; }
 
     double TimeUntilTriggered(bool& shouldTrigger) override {
         shouldTrigger = false;
@@ -346,8 +347,8 @@ std::vector<std::unique_ptr<PNBase>> MakeNotificationKinds() {
 
 // ---- Announced ----
 
-PNScheduled::PNScheduled(const ContentScheduledPushNotificationData& record)
-    : PNBase(record.MessageID), spnData(record) {}
+PNScheduled::PNScheduled(const ContentScheduledPushNotificationData& record, BuildingType building)
+    : PNBase(record.MessageID), spnData(record), building_(building) {}
 
 PushNotificationCategory PNScheduled::Category() const {
     return spnData.PushNotificationCategory;

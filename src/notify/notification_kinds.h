@@ -9,6 +9,7 @@
 
 #include "core/state/states.h"
 #include "data/vocabulary.h"
+#include "map/hub/building_type.h"
 
 namespace game {
 
@@ -50,6 +51,7 @@ public:
 
     virtual std::string LocalisedText() const;
     virtual State::Type GetIntentState() const { return State::Invalid(); }  // where a click leads; Invalid: nowhere
+    virtual BuildingType Building() const { return BuildingType::Invalid; }  // what the town shows then
     virtual PushNotificationCategory Category() const = 0;
 
 protected:
@@ -75,17 +77,20 @@ class IPNType : public virtual IPNTypeBase {};
 // What the makers of the game announce for a certain time. Its record must outlive it.
 class PNScheduled final : public PNBase {
 public:
-    explicit PNScheduled(const ContentScheduledPushNotificationData& record);
+    explicit PNScheduled(const ContentScheduledPushNotificationData& record,
+                         BuildingType building = BuildingType::Invalid);
 
     PushNotificationCategory Category() const override;
     State::Type GetIntentState() const override;  // to the market, or to the town
-    double CurrentTime() const;                   // in the time base of its record
-    double NextTime() const;                      // in the same
+    BuildingType Building() const override { return building_; }
+    double CurrentTime() const;  // in the time base of its record
+    double NextTime() const;     // in the same
     double TimeUntilTriggered(bool& shouldTrigger) const;
     bool CanTrigger() const;
 
 private:
     const ContentScheduledPushNotificationData& spnData;
+    BuildingType building_;
 };
 
 // One of each kind but the last one, in the order in which they are asked.

@@ -67,14 +67,15 @@ engine::Routine AndroidPushNotifications::Initialise() {
 }
 
 void AndroidPushNotifications::SendNotification(int seconds, const std::string& title, const std::string& message,
-                                                State::Type intentState) {
-    const bool leads_somewhere = intentState && intentState != State::Invalid();
+                                                State::Type intentState, BuildingType building) {
+    std::string intent(intentState && intentState != State::Invalid() ? intentState.Name() : "");
+    if (building != BuildingType::Invalid) intent += " " + std::string(engine::EnumName(building));
     const int id = services::Notifications::Instance().Schedule(
         {.channel = ChannelID,
          .title = title,
          .text = message,
          .time = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds() + seconds,
-         .intent = leads_somewhere ? std::string(intentState.Name()) : "",
+         .intent = intent,
          .icon = IconFile()});
     OnSendNotification(engine::ToText(id));
 }
@@ -83,13 +84,19 @@ void AndroidPushNotifications::CancelNotification(const std::string& notificatio
     if (const auto id = engine::ParseNumber<int>(notificationID)) services::Notifications::Instance().Cancel(*id);
 }
 
-// Anybody could have written it: only the name of a screen counts.
+// Anybody could have written it: only the names of a screen and of a building count.
 State::Type AndroidPushNotifications::GetPendingIntentState() {
-    const State::Type state = State::Type::Find(services::Notifications::Instance().OpenedWith());
+    const State::Type state =
+        State::Type::Find(engine::Split(services::Notifications::Instance().OpenedWith(), ' ').front());
     return state ? state : State::Invalid();
 }
 
-void EditorPushNotifications::SendNotification(int, const std::string&, const std::string&, State::Type) {
+BuildingType AndroidPushNotifications::GetPendingBuilding() {
+    const std::string building = engine::Split(services::Notifications::Instance().OpenedWith(), ' ').back();
+    return engine::ParseEnum(building, BuildingType::Invalid);
+}
+
+void EditorPushNotifications::SendNotification(int, const std::string&, const std::string&, State::Type, BuildingType) {
     OnSendNotification(engine::ToText(engine::RandomInt(0, 999999999)));
 }
 

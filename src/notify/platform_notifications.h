@@ -6,6 +6,7 @@
 
 #include "core/base/listeners.h"
 #include "core/state/state_handlers.h"
+#include "map/hub/building_type.h"
 
 namespace game {
 
@@ -15,9 +16,11 @@ public:
     virtual engine::Routine Initialise() = 0;
     virtual void SetBadge(int badge) = 0;
     virtual void CancelAllNotifications() = 0;
+    // So many seconds from now. In the town it can lead to a building.
     virtual void SendNotification(int seconds, const std::string& title, const std::string& message,
-                                  State::Type intentState) = 0;  // so many seconds from now
-    virtual State::Type GetPendingIntentState() = 0;             // where the one leads that the game was opened with
+                                  State::Type intentState, BuildingType building = BuildingType::Invalid) = 0;
+    virtual State::Type GetPendingIntentState() = 0;  // where the one leads that the game was opened with
+    virtual BuildingType GetPendingBuilding() { return BuildingType::Invalid; }
 };
 
 class PushNotificationImplBase : public IPushNotificationImpl {
@@ -35,9 +38,10 @@ public:
 
     engine::Routine Initialise() override;
     void SetBadge(int badge) override {}
-    void SendNotification(int seconds, const std::string& title, const std::string& message,
-                          State::Type intentState) override;
+    void SendNotification(int seconds, const std::string& title, const std::string& message, State::Type intentState,
+                          BuildingType building) override;
     State::Type GetPendingIntentState() override;
+    BuildingType GetPendingBuilding() override;
 
 protected:
     void CancelNotification(const std::string& notificationID) override;
@@ -48,8 +52,8 @@ class EditorPushNotifications final : public PushNotificationImplBase {
 public:
     engine::Routine Initialise() override { co_return; }
     void SetBadge(int badge) override {}
-    void SendNotification(int seconds, const std::string& title, const std::string& message,
-                          State::Type intentState) override;
+    void SendNotification(int seconds, const std::string& title, const std::string& message, State::Type intentState,
+                          BuildingType building) override;
     State::Type GetPendingIntentState() override { return State::Invalid(); }
 
 protected:

@@ -13,6 +13,7 @@
 #include "engine/data/forms.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
+#include "map/hub/hub_controller.h"
 #include "monsters/tokens/token.h"
 #include "notify/push_notification_stat_listener.h"
 #include "notify/scheduled_push_notification_system.h"
@@ -196,7 +197,7 @@ bool PushNotificationSystem::Send(const PNBase& notification, double time) {
     if (time <= 0) return false;
     PNImpl->SetBadge(++BadgeCount);
     PNImpl->SendNotification(engine::ToInt(std::floor(time)), AppTitle, notification.LocalisedText(),
-                             notification.GetIntentState());
+                             notification.GetIntentState(), notification.Building());
     return true;
 }
 
@@ -253,6 +254,15 @@ void PushNotificationSystem::Follow(const std::string&) {
         ActionWaitSystem::WaitForDialogueFinished() || !FeatureController::IsPlaceOpen(screen))
         return;
     StateManager::ChangeState(screen);
+    if (screen == State::Hub()) Start(ShowInTown(PNImpl->GetPendingBuilding()));
+}
+
+// The town opens at its lower end, and what the reminder speaks of can stand further up.
+engine::Routine PushNotificationSystem::ShowInTown(BuildingType building) {
+    co_await engine::Until([] { return StateManager::IsState<State::Hub>() || !StateManager::IsChangingState(); });
+    constexpr float kSpeed = 3;
+    if (StateManager::IsState<State::Hub>())
+        co_await HubController::Instance()->FocusCameraOnBuilding(building, kSpeed);
 }
 
 }  // namespace game

@@ -50,7 +50,8 @@ std::vector<engine::TimeSpan> ScheduledPushNotificationSystem::AddDailySubscript
         row.TriggerTime = reward.RemovalTotal() - kBefore;
         row.TriggerTimeType = TimeType::UTC;
         row.PushNotificationCategory = PushNotificationCategory::Other;
-        times.push_back(PushNotificationSystem::Instance()->QueueScheduledNotification(PNScheduled(row)));
+        const PNScheduled paper(row, BuildingType::Stash);
+        times.push_back(PushNotificationSystem::Instance()->QueueScheduledNotification(paper));
     }
     return times;
 }

@@ -18,6 +18,8 @@
 #include "engine/platform/preferences.h"
 #include "engine/ui/popup.h"
 #include "game_test.h"
+#include "map/hub/hub_camera.h"
+#include "map/hub/hub_controller.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/tokens/token.h"
 #include "notify/push_notification_popup.h"
@@ -233,6 +235,37 @@ TEST_F(RemindersTest, AClickLeadsToItsPlaceIfThatIsOpen) {
     engine::Loop::RunFrames(2);
     services::backend::ClickNotification("Shop");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
+}
+
+// The town opens at its lower end.
+TEST_F(RemindersTest, AClickShowsTheBuildingThatItSpeaksOf) {
+    Open<State::Hub>();
+    ASSERT_TRUE(Run([] { return DataLayer::Instance()->PlayerGenerators.Count() > 0; }));
+    for (const auto& [id, generator] : DataLayer::Instance()->PlayerGenerators)
+        generator->EndTime = TimerManager::GetTime() + 3600;
+    Reminders().OnPause(true);
+    std::string intent;
+    for (const services::Notification& one : services::Notifications::Instance().Scheduled())
+        if (one.text.starts_with("A rune is ripe")) intent = one.intent;
+    Reminders().OnPause(false);
+
+    const auto is_at_tree = [] {
+        const PannableHubCameraController& camera = *HubController::Instance()->HubCamera;
+        return camera.CameraHandle->LocalPosition().z > camera.UpperBounds - 1;  // it stands at the upper end
+    };
+    EXPECT_FALSE(is_at_tree());
+    services::backend::ClickNotification(intent);
+    EXPECT_TRUE(Run(is_at_tree)) << "he was in the town already";
+    Open<State::Map>();
+    services::backend::ClickNotification(intent);
+    EXPECT_TRUE(Run([&] { return StateManager::IsState<State::Hub>() && is_at_tree(); }));
+    ASSERT_TRUE(Run([] { return !StateManager::IsChangingState(); }));
+    engine::Loop::RunFrames(60);
+    TakePicture("reminder_of_rune");
+    Open<State::Map>();
+    services::backend::ClickNotification("Hub");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hub>() && !StateManager::IsChangingState(); }));
+    EXPECT_FALSE(is_at_tree());
 }
 
 TEST_F(RemindersTest, AClickClosesWhatLiesOverTheScreen) {
