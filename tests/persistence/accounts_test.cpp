@@ -242,6 +242,9 @@ TEST_F(AccountsTest, AForeignNameThatCouldNotBeReplacedYetExpiresNobody) {
     ASSERT_TRUE(Run(IsPlaying));
     engine::Loop::RunFrames(60);
     EXPECT_FALSE(ServerConnector::Instance()->IsAtTheEnd());
+    Wait(services::DocumentStore::Instance().Write("user_session_data", OrvaneAccounts::UserID(),
+                                                   {{"session_id", "another device"}}));
+    EXPECT_TRUE(Run([] { return ServerConnector::Instance()->IsAtTheEnd(); })) << "by now this one is entered";
 }
 
 // ---- Accounts with companies ----
@@ -353,6 +356,18 @@ TEST_F(AccountsTest, AGuestIsNotTakenFromHisSaveByTheGameService) {
     ASSERT_TRUE(Run(IsPlaying));
     EXPECT_EQ(OrvaneAccounts::UserID(), guest);
     StartAgain();  // and is not asked again
+
+    // Nobody knows whether he has something to lose.
+    engine::Preferences::Delete("social-auth-canceled");
+    engine::Loop::Restart();
+    {
+        const services::Trouble closed(services::RecordStore::Of("DEV"), {.failure = "closed"});
+        ASSERT_TRUE(Kernel::Boot());
+        engine::Loop::RunFrames(100);
+        EXPECT_EQ(OrvaneAccounts::UserID(), guest);
+    }
+    ASSERT_TRUE(Run(IsPlaying));
+    EXPECT_EQ(OrvaneAccounts::UserID(), guest);
 
     Wait(services::RecordStore::Of("DEV").Remove("user_data/" + guest));
     engine::Preferences::Delete("social-auth-canceled");

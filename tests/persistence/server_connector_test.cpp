@@ -217,6 +217,11 @@ TEST_F(ConnectionTest, AnAnswerThatNeverComesEndsTheGame) {
     engine::SetNetworkReachable(false);
     Wait(60);  // nobody can answer now
     engine::SetNetworkReachable(true);
+    for (int tenth = 0; tenth < 600; ++tenth) {  // nor store anything
+        engine::ReportFullDisk(true);
+        Wait(0.1);
+    }
+    engine::ReportFullDisk(false);
     Wait(29);
     EXPECT_FALSE(IsShown("End"));
     Wait(2);

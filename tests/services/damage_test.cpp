@@ -5,6 +5,7 @@
 #include <fstream>
 #include <random>
 
+#include "services/local/database.h"
 #include "services/local/sealed_file.h"
 #include "services/local/tree.h"
 #include "services/record_store.h"
@@ -117,8 +118,10 @@ TEST_F(DamageTest, ARecordThatTheGameCannotReadTakesHimBackOnce) {
     Wait(records.KeepCopy());
     Set("user/1", "of no use");
     Wait(records.Distrust());
+    Wait(records.KeepCopy());  // not of this
     data_.Open();
     EXPECT_EQ(Get("user/1"), "1");
+    EXPECT_TRUE(engine::PlayerData().Exists("cloud.damaged.db")) << "for whoever can still read it";
 
     Wait(records.Distrust());  // nor is this
     data_.Open();
@@ -149,6 +152,24 @@ TEST_F(DamageTest, WithoutASoundCopyBothFilesAreNamedAndKeptAndHeCanBeginAnew) {
     EXPECT_EQ(Get("user/1"), "1");
     EXPECT_EQ(Read("cloud.damaged.db"), "the newer one, damaged");
     EXPECT_EQ(Read("cloud.last_start.damaged.db"), "the older one, damaged");
+}
+
+TEST_F(DamageTest, CopiesMakeRoomForRecordsAndAFullDiskIsToldUntilThereIsSome) {
+    Database full("full.db", "CREATE TABLE IF NOT EXISTS thing (name TEXT)");
+    const auto write = [&] { full.Run("INSERT INTO thing VALUES (?)", {std::string(50'000, 'x')}); };
+    full.Run("PRAGMA max_page_count = 3");
+    ASSERT_TRUE(engine::PlayerData().WriteCopy("copies/table", "can be had again"));
+    EXPECT_THROW(write(), ServiceError);
+    EXPECT_FALSE(engine::PlayerData().Exists("copies/table"));
+    EXPECT_FALSE(engine::DiskIsFull()) << "the next attempt may find room";
+    EXPECT_THROW(write(), ServiceError);
+    EXPECT_TRUE(engine::DiskIsFull());
+
+    full.Run("PRAGMA max_page_count = 1000");
+    Transaction change(full);
+    write();
+    change.Commit();
+    EXPECT_FALSE(engine::DiskIsFull()) << "he would wait for ever";
 }
 
 // As it comes back from a write-protected backup.

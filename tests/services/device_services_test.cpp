@@ -1,10 +1,7 @@
 // The shop, films, messages and the like that a device offers.
-#include <sys/resource.h>
-
-#include <csignal>
-
 #include "engine/base/date.h"
 #include "engine/platform/http.h"
+#include "engine/platform/refusals.h"
 #include "services/ads.h"
 #include "services/analytics.h"
 #include "services/files.h"
@@ -17,24 +14,6 @@ namespace services {
 namespace {
 
 using DeviceServicesTest = ServicesTest;
-
-// A limit on the size of files stands in for one.
-class FullDisk {
-public:
-    FullDisk() {
-        getrlimit(RLIMIT_FSIZE, &before_);
-        const rlimit none{1000, before_.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &none);
-    }
-    ~FullDisk() {
-        setrlimit(RLIMIT_FSIZE, &before_);
-        std::signal(SIGXFSZ, signal_);
-    }
-
-private:
-    rlimit before_;
-    void (*signal_)(int) = std::signal(SIGXFSZ, SIG_IGN);
-};
 
 TEST_F(DeviceServicesTest, APurchaseIsDeliveredWithEachStartUntilItIsConfirmed) {
     backend::Sell({{.id = "gems", .price = "4.99 €", .currency = "EUR", .cents = 499}});

@@ -7,6 +7,7 @@
 #include <csignal>
 #include <thread>
 
+#include "engine/platform/refusals.h"
 #include "engine/platform/temporary_data.h"
 
 using namespace engine;
@@ -14,18 +15,6 @@ using namespace engine;
 namespace {
 
 using Names = std::vector<std::string>;
-
-// Folder modes do not bind root, so such a test acts as somebody else meanwhile.
-class WithoutRootsRights {
-public:
-    WithoutRootsRights() : before_(geteuid()) {
-        if (before_ == 0) EXPECT_EQ(seteuid(65534), 0);
-    }
-    ~WithoutRootsRights() { EXPECT_EQ(seteuid(before_), 0); }
-
-private:
-    uid_t before_;
-};
 
 }  // namespace
 
@@ -105,6 +94,14 @@ TEST(Files, CopiesGiveWayToWhatIsThePlayers) {
     EXPECT_FALSE(PlayerData().Exists("copies/table"));
     EXPECT_EQ(PlayerData().Read("save").bytes, "the player's");
     EXPECT_FALSE(MakeRoom()) << "there is no more to be had";
+
+    ASSERT_TRUE(PlayerData().WriteCopy("copies/table", "can be had again"));
+    const FullDisk disk;
+    EXPECT_EQ(PlayerData().Write("save", std::string(2000, 'x')).problem, FileProblem::Full);
+    EXPECT_FALSE(PlayerData().Exists("copies/table")) << "it goes before he is told that there is no room";
+    EXPECT_TRUE(DiskIsFull());
+    EXPECT_TRUE(PlayerData().Write("save", "less"));
+    EXPECT_FALSE(DiskIsFull());
 }
 
 TEST(Files, AReadOnlyDataFolderIsNamed) {

@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "engine/base/log.h"
+#include "engine/platform/refusals.h"
 #include "engine/platform/temporary_data.h"
 
 using namespace engine;
@@ -63,6 +64,25 @@ TEST(Preferences, AFileThatCannotBeReadIsNeitherReplacedNorMovedAway) {
     Preferences::SetInt("a", 1);
     EXPECT_FALSE(Preferences::Save());
     EXPECT_TRUE(std::filesystem::is_directory(data.Root() / "preferences.json"));
+}
+
+// He would lose his settings, and a guest himself, for a slip with the rights of a file.
+TEST(Preferences, AFileOfSomebodyElseIsLeftToHim) {
+    TemporaryData data;
+    std::filesystem::permissions(data.Root(), std::filesystem::perms(0777));
+    Preferences::SetInt("a", 1);
+    ASSERT_TRUE(Preferences::Save());
+    std::filesystem::permissions(data.Root() / "preferences.json", std::filesystem::perms(0));
+    data.Open();
+    {
+        const WithoutRootsRights rights;
+        EXPECT_EQ(Preferences::Check().problem, FileProblem::Refused);
+        Preferences::SetInt("a", 2);
+        EXPECT_FALSE(Preferences::Save());
+    }
+    std::filesystem::permissions(data.Root() / "preferences.json", std::filesystem::perms(0644));
+    data.Open();
+    EXPECT_EQ(Preferences::GetInt("a"), 1);
 }
 
 TEST(Preferences, AFailedSaveIsReportedOnceAndMadeUpFor) {

@@ -144,16 +144,21 @@ TEST_F(UpgradeStepTest, WhoHasTooManyCreaturesIsPaidForThoseThatHeHasTwice) {
     add(7, 3, 6);  // and dearer
     add(8, 1, 9);  // too good to go
     creatures["9"] = {{"_mid", 9}, {"_tid", "1"}, {"_lvl", 1}, {"_hh", false}};
-    const Json records = {{"user_data", {{"_teams", "6,-1,-1"}}}, {"user_monster_collection", creatures}};
+    add(10, 1, 1);  // in the arena's team
+    add(11, 2, 1);
+    creatures["11"]["_locked"] = true;
+    const Json records = {{"user_data", {{"_teams", "6,-1,-1"}}},
+                          {"user_pvp_data", {{"_teams", "10,-1,-1"}}},
+                          {"user_monster_collection", creatures}};
     Json after = After(SaveUpgrade_10_11, records);
     EXPECT_FALSE(after["user_monster_collection"].contains("5"));
     EXPECT_FALSE(after["user_monster_collection"].contains("7"));
-    EXPECT_EQ(after["user_monster_collection"].size(), 7u);
+    EXPECT_EQ(after["user_monster_collection"].size(), 9u);
     EXPECT_EQ(after["user_pending_rewards"]["Update10Gift"]["PendingReward"]["Quantity"], 2 + 4);
     EXPECT_EQ(told,
               "LOC_UP_7_8_HEADER|LOC_UP_9_10_MONSTER_LIMIT_TITLE|LOC_UP_9_10_MON_COMMON_CONV<1<2|"
               "LOC_UP_9_10_MON_UNCOMMON_CONV<1<4|LOC_UP_9_10_MONSTER_LIMIT_END");
-    Global::GConfig->MonsterStorageLimit = 8;
+    Global::GConfig->MonsterStorageLimit = 10;
     EXPECT_TRUE(After(SaveUpgrade_10_11, records).empty());
     EXPECT_EQ(told, "");
 }
