@@ -80,6 +80,8 @@ TEST_F(ChallengeTest, SoManyMayFall) {
     nobody->ReviveReset();
     EXPECT_TRUE(medal->IsComplete);
     EXPECT_FALSE(nobody->IsComplete) << "broken is broken";
+    Fall(own);
+    EXPECT_TRUE(medal->IsComplete) << "he starts over, and one may fall";
 
     const auto calm = Make("NoKO", 0), one_may_fall = Make("Medal", 1);
     for (const auto* challenge : {&calm, &one_may_fall}) (*challenge)->JudgeVictory(1);

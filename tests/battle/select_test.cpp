@@ -27,6 +27,7 @@
 #include "monsters/progression/enhance_system.h"
 #include "notify/message_system.h"
 #include "rewards/chests/chest_reward_card.h"
+#include "tutorial/dialogue/dialogue_system.h"
 #include "ui/frame/information_pop_up.h"
 #include "ui/frame/nav_bar_view.h"
 #include "ui/frame/pop_up_handler.h"
@@ -289,6 +290,20 @@ TEST_F(BattleSelectTest, AWonBattleNeedsNoKey) {
     OpenAt(4);
     Press("Fight");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
+}
+
+TEST_F(BattleSelectTest, WhatWasSaidBeforeABattleIsntSaidAgainAfterTheVictory) {
+    HasComeTo(8);
+    StartGame();
+    int talks = 0;
+    const engine::Guard self;
+    DialogueSystem::Instance()->DialogueStartedEvent.Add(&self, [&](const auto&) { ++talks; });
+    OpenAt(6);
+    Press("Fight");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
+    ASSERT_FALSE(BattleLoader::Instance()->BattleEntry->dialogue_id.empty());
+    EXPECT_TRUE(Run([] { return BattleLoader::Instance()->IsPostBattleInitialized; }));
+    EXPECT_EQ(talks, 0);
 }
 
 // Who has won his second creature is not told that he is best off alone.

@@ -116,6 +116,22 @@ TEST_F(GameConditionals, AskForThePlayer) {
         [](auto& c) { c.Currency = ZXObjectType::SoftCurrency, c.MinCurrency = 1'000'000; }));
 }
 
+TEST_F(GameConditionals, AskForTheSeason) {
+    const StandingClock clock(engine::DateTime::From(2026, 5, 1).TotalSeconds());
+    auto& season = ContentLayer::Instance()->AddTable<ContentSeasonalEventData>().Add(4);
+    user().SeasonalEventData->ActiveSeasonalEvent = 4;
+    const auto charms = [&] {
+        const std::function more = [](CharmPlaceRollableConditional& c) { c.QuantityAddition = 2; };
+        return Checked<KeyRollableObject>(more).Quantity();
+    };
+    const int usual = charms();
+    season.CharmBattle = battle->PID;
+    EXPECT_EQ(charms(), usual + 2);
+    EXPECT_TRUE(Stays<HasSeasonalEventRollableConditional>([](auto&) {}));
+    season._AvailableEnd = engine::DateTime::From(2026, 4, 30).TotalSeconds();
+    EXPECT_FALSE(Stays<HasSeasonalEventRollableConditional>([](auto&) {})) << "it is over";
+}
+
 TEST_F(GameConditionals, AskForTheTime) {
     const StandingClock clock(engine::DateTime::From(2026, 5, 1).TotalSeconds());  // a Friday
     EXPECT_TRUE(Stays<DateRangeRollableConditional>([](auto&) {}));

@@ -96,7 +96,9 @@ TEST_F(MapTest, AWonBattleOpensTheNextPlace) {
     StartGame();
     engine::Loop::RunFrames(30);
     EXPECT_EQ(map().CurrentNodeIndex, 5);
+    const std::string medals = CavernProgress::Instance()->MedalCount->Content();
     DataLayer::Instance()->UserGameData->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Gold);
+    EXPECT_NE(CavernProgress::Instance()->MedalCount->Content(), medals);
     map().SetTargetNode(5, false);
     chapter().Reinitialise();
     chapter().UpdateNodeCamera(5, {});
@@ -107,6 +109,17 @@ TEST_F(MapTest, AWonBattleOpensTheNextPlace) {
     EXPECT_EQ(node(5).PersistentData->State, NodeState::Cleared);
     EXPECT_EQ(node(6).PersistentData->State, NodeState::Unlocked);
     EXPECT_EQ(map().CurrentNodeIndex, 6);
+}
+
+TEST_F(MapTest, AHarderRoadBeginsWhereThePlayerIsOnIt) {
+    HasComeTo(20);
+    StartGame();
+    Open<State::Map>();
+    EXPECT_EQ(map().CurrentNodeIndex, 20);
+    Open<State::Hub>();
+    DataLayer::Instance()->UserGameData->SetCurrentBattleTier(BattleTier::Hard);
+    Open<State::Map>();
+    EXPECT_EQ(map().CurrentNodeIndex, 0);
 }
 
 // As when a new player has just chosen who comes along: until then somebody else was lent to him.

@@ -62,6 +62,9 @@ protected:
 TEST_F(SheetsTest, ANewPlayerGetsHisOwnFirst) {
     Begin(5, DateTime::From(2027, 1, 9, 20));
     EXPECT_EQ(Active(), 1);
+    DataLayer::Instance()->UserGameData->ccb = 4;
+    EXPECT_FALSE(Sheets().IsUnlocked()) << "one battle before";
+    DataLayer::Instance()->UserGameData->ccb = 5;
     EXPECT_TRUE(Claim(1)) << "the first evening is tonight";
     EXPECT_FALSE(Claim(1));
     PushNotificationSystem::Instance()->SetNotificationAllowStatus(false);
@@ -177,6 +180,8 @@ TEST_F(SheetsTest, WhoeverLeavesBeforeTheAnswerSeesThatTheDayIsTaken) {
     engine::Loop::RunFrames(150);
     EXPECT_EQ(Claimed(Active()), 1u);
     EXPECT_FALSE(icon->Child("Badge")->ActiveSelf());
+    GoTo(DateTime::From(2027, 5, 4, 0, 0, 1));
+    EXPECT_TRUE(Run([&] { return icon->Child("Badge")->ActiveSelf(); })) << "the next window, while he looks at the map";
 }
 
 TEST_F(SheetsTest, EachMonthHasOneWhicheverWayItBegins) {
@@ -196,6 +201,10 @@ TEST_F(SheetsTest, EachMonthHasOneWhicheverWayItBegins) {
     // He doesn't play in February, and comes on the leap day: the one that he has goes on.
     Visit(DateTime::From(2028, 2, 29, 12));
     EXPECT_EQ(Active(), 130220281);
+    EXPECT_TRUE(Claim(Active()));
+    Restart();
+    GoTo(DateTime::From(2028, 3, 1, 12));
+    EXPECT_EQ(Active(), 130220281) << "also after another start";
     EXPECT_TRUE(Claim(Active()));
 }
 

@@ -130,6 +130,21 @@ TEST_F(TutorialSystemTest, WhoHasGoneElsewhereIsToldNextTime) {
     EXPECT_EQ(tutorials->CurrentTutorial->ID, "town");
 }
 
+TEST_F(TutorialSystemTest, EachHasItsTime) {
+    Write(R"({"Tutorials": [
+        {"ID": "second", "Index": 2, "PrerequisiteIndex": 1}, {"ID": "never mind", "Index": 4, "RequiredNotComplete": 3},
+        {"ID": "after a battle", "Index": 5, "NodeCompleteRequirement": 6}]})");
+    const auto may_begin = [&](const char* id) { return tutorials->LoadTutorial(id, false); };
+    EXPECT_FALSE(may_begin("second")) << "nobody has heard the first";
+    EXPECT_TRUE(may_begin("never mind"));
+    EXPECT_FALSE(may_begin("after a battle"));
+    for (const int heard : {1, 3}) user->SetTutorialComplete(heard);
+    user->SetBattleProgressBit(6, BattleTier::Normal, true, MedalQuality::Bronze);
+    EXPECT_TRUE(may_begin("second"));
+    EXPECT_FALSE(may_begin("never mind")) << "he knows better by now";
+    EXPECT_TRUE(may_begin("after a battle"));
+}
+
 // An answer belongs to the request that was sent first.
 TEST_F(TutorialSystemTest, EachCompletionWaitsForItsOwnAnswer) {
     Write(R"({"Tutorials": [{"ID": "a", "Index": 1, "DialogueID": "None"}, {"ID": "b", "Index": 2}]})");

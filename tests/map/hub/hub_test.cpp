@@ -1,15 +1,20 @@
 // The town as the player has it: he looks around, knocks at doors, and takes home what has grown.
 
+#include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/player_generator_data.h"
+#include "data/records/player_incubator_data.h"
 #include "engine/platform/device.h"
 #include "game_test.h"
 #include "map/hub/hub_building.h"
 #include "map/hub/hub_camera.h"
 #include "map/hub/hub_controller.h"
+#include "map/hub/hub_special_buildings.h"
 #include "map/land/map_lens.h"
 #include "map/land/sign_in_sight.h"
 #include "map/map_tap_area.h"
+#include "notify/ig_notification_badge.h"
+#include "notify/ig_notification_system.h"
 #include "ui/frame/tool_tip_manager.h"
 
 namespace game {
@@ -132,6 +137,32 @@ TEST_F(HubTest, WhatHasGrownIsTakenOnce) {
     hub().OnTapBuilding(BuildingType::GeneratorFuel);
     engine::Loop::RunFrames(200);
     EXPECT_TRUE(got.empty());
+    EXPECT_FALSE(engine::Object::Find("Confirm")) << "nobody offers what isn't there yet";
+}
+
+TEST_F(HubTest, ASignOnAHouseStaysAsLongAsSomethingWaitsThere) {
+    ComeHome(10);
+    IGNotificationSystem& badges = *IGNotificationSystem::Instance();
+    const BuildingNotification& sign = *building(BuildingType::Collection).CurrentBuildingStage->Notifications;
+    for (const IGNType news : {IGNType::NewMonsterAvailable, IGNType::MonsterDexTab}) badges.Notify(news);
+    const IGNType first = sign.CurrentType;
+    badges.Clear(first);
+    EXPECT_NE(sign.CurrentType, first);
+    EXPECT_NE(sign.CurrentType, IGNType::Invalid) << "the other one has waited behind it";
+    for (const IGNData& news : std::vector(badges.ActiveTypes())) badges.Clear(news.Type);
+    EXPECT_EQ(sign.CurrentType, IGNType::Invalid);
+}
+
+TEST_F(HubTest, TheHatcheryShowsWhoComesFirst) {
+    ComeHome(10);
+    for (const int hours : {3, 1, 2}) {
+        auto nest = std::make_shared<PlayerIncubatorData>();
+        nest->ID = 70 + hours;
+        nest->EggPID = 1;
+        nest->EndTime = TimerManager::GetTime() + hours * 3600;
+        DataLayer::Instance()->PlayerIncubators.Add(70 + hours, nest);
+    }
+    EXPECT_EQ(HubHatcheryBuilding::GetClosestToHatching()->ID, 71);
 }
 
 // Buttons stand at both sides of the lower screen.

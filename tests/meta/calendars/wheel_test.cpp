@@ -6,6 +6,7 @@
 #include "meta/calendars/daily_bonus.h"
 #include "meta/calendars/daily_bonus_system.h"
 #include "meta/calendars/welcome_back_system.h"
+#include "notify/ig_notification_system.h"
 #include "rewards/reward_receiver.h"
 #include "services/ads.h"
 #include "services/trouble.h"
@@ -46,6 +47,7 @@ TEST_F(WheelTest, TurnsOnceForNothingAndOnceForAFilm) {
     EXPECT_EQ(wheel.Chosen, 1u);
     EXPECT_EQ(wheel.Wheel.Prizes[0].ObjectId, wheel.Wheel.Tokens[1].ObjectId);
     TakePicture("wheel_ready");
+    IGNotificationSystem::Instance()->Notify(IGNType::DailyBonusAvailable);
     Press("Spin");
     wheel.Spin();  // once too often
     engine::Loop::RunFrames(100);
@@ -57,6 +59,7 @@ TEST_F(WheelTest, TurnsOnceForNothingAndOnceForAFilm) {
     }));
     engine::Loop::RunFrames(30);
     TakePicture("wheel_stands");
+    EXPECT_FALSE(IGNotificationSystem::Instance()->IsNotificationActive(IGNType::DailyBonusAvailable));
     const auto is_ready = [] { return Ads::Instance()->IsReady(AdPlacementID::DailySpin); };
     {
         const services::Trouble trouble(services::Ads::Instance(), {.player_cancels = true});
