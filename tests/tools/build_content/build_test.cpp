@@ -261,6 +261,12 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          "quests.json: daily.Content: objectives[0].QuestType"},
         {"quests.json", R"({ "daily": { "Content": { "objectives": [{ "PID": 5, "QuestType": "DailySpin" }] } } })",
          "quests.json: daily: there is no picture \"errands/DailySpin\""},
+        {"quests.json",
+         R"({ "daily": { "Content": { "objectives": [
+             { "PID": 5, "QuestType": "Completion", "DescriptionLoc": "newt_name" }] } } })",
+         "quests.json: daily: there is no text \"newt_name_from\""},
+        {"talks/more.json", R"({ "coffee": { "Lines": [{ "Who": "aunt", "en": "a", "de": "a" }] } })",
+         "talks: coffee: no tutorial and no battle starts this talk"},
         {"player/levels.json", R"({ "one": { "PID": 1, "Rewards": "Key,1|Egg,1,99" } })",
          "one.Rewards: expected a row of items/eggs_and_tickets.json, found 99"},
         {"items/mana_stones.json", R"({ "rain_stone": { "Type": "Wet" } })", "there is no \"Wet\" to choose here"},
@@ -549,9 +555,9 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
         engine::LogCapture log;
         EXPECT_FALSE(Run());
         EXPECT_TRUE(log.Has(fault.report));
+        EXPECT_EQ(Published("bucket/hashes/hashes.json.encrypted"), before);
         ASSERT_TRUE(old ? sources.Write(fault.file, old.bytes) : sources.Delete(fault.file));
     }
-    EXPECT_EQ(Published("bucket/hashes/hashes.json.encrypted"), before);
     EXPECT_TRUE(Run());
 }
 
