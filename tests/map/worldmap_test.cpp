@@ -1,5 +1,6 @@
 // The overview of the world shows where the player is, and leads him there.
 
+#include "engine/ui/canvas.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "map/chapter_map.h"
@@ -84,6 +85,26 @@ TEST_F(WorldMapTest, AnotherDifficultyLeadsToWhereHeIsThere) {
     ASSERT_TRUE(engine::Finger::Tap(Part(0, 1).PlayerToken->GetObject()->Child("Pin")));
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
     EXPECT_EQ(MapManager::Instance()->CurrentNodeIndex, 0) << "his picture hangs over the stretch behind the battle";
+}
+
+TEST_F(WorldMapTest, ALockedPlaceBesideTheWaySaysWhatItAsksFor) {
+    ComeTo(51);
+    const WorldMapSideNode& place = *Part(4, 2).SideNodes[0];
+    ASSERT_EQ(place.State, WorldMapSideNode::SideNodeState::Locked);
+    const auto shown = [&] {
+        const engine::Object& sign = *place.Popup->GetObject();
+        return sign.Get<engine::CanvasGroup>()->Alpha() * sign.PoseAlpha();
+    };
+    EXPECT_EQ(shown(), 0);
+    ASSERT_TRUE(engine::Finger::Tap(place.Locked));
+    ASSERT_TRUE(Run([&] { return shown() == 1; }));
+    EXPECT_EQ(place.Popup->NodeReqText->Content(), "First: 54");
+    engine::Loop::RunFrames(20);
+    TakePicture("world_map_needs");
+
+    WorldMapView::Instance()->ScrollContent->SetAnchoredPosition(
+        WorldMapView::Instance()->ScrollContent->AnchoredPosition() - engine::Vec2{0, 60});
+    EXPECT_TRUE(Run([&] { return shown() == 0; }));
 }
 
 TEST_F(WorldMapTest, ChaptersComeAndGoAsHeScrolls) {
