@@ -288,8 +288,22 @@ TEST_F(BattleSelectTest, AWonBattleNeedsNoKey) {
     StartGame();
     DataLayer::Instance()->UserKeyData->keys = 0;
     OpenAt(4);
+    const auto& page =
+        *pages().PlaceholderList[size_t(pages().CurrentIndex)]->Children()[0]->Get<BattleSelectContent>();
+    EXPECT_EQ(std::ranges::count_if(page.Medals, [&](const auto& one) { return one->Sprite() == page.MedalActive; }),
+              2);
     Press("Fight");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
+}
+
+TEST_F(BattleSelectTest, WhoHasComeAlongAlreadyOpensNoChestTheSecondTime) {
+    HasComeTo(2);
+    StartGame();
+    DataLayer::Instance()->UserKeyData->keys = 0;
+    OpenAt(1);
+    Press("Fight");
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
+    EXPECT_FALSE(BattleLoader::Instance()->Key);
 }
 
 TEST_F(BattleSelectTest, WhatWasSaidBeforeABattleIsntSaidAgainAfterTheVictory) {

@@ -1,5 +1,7 @@
 // The overview of the world shows where the player is, and leads him there.
 
+#include <map>
+
 #include "engine/ui/canvas.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
@@ -69,6 +71,21 @@ TEST_F(WorldMapTest, ABattleWithoutMedalsAddsNone) {
     player.user->SetBattleProgressBit(1, BattleTier::Normal, true, MedalQuality::CompletedStarless);
     ComeTo(2);
     EXPECT_TRUE(Part(0, 1).MedalProgress->Content().starts_with("1/")) << Part(0, 1).MedalProgress->Content();
+}
+
+TEST_F(WorldMapTest, WhatLiesBesideTheWaySaysHowItStands) {
+    for (int won = 0; won < 29; ++won)
+        player.user->SetBattleProgressBit(won, BattleTier::Normal, true, MedalQuality::Bronze);
+    player.user->SetBattleProgressBit(1003, BattleTier::Normal, false, MedalQuality::CompletedStarless);
+    player.user->ccb = 28;
+    StartGame();
+    Open<State::WorldMap>();
+    engine::Loop::RunFrames(20);
+    std::map<int, WorldMapSideNode::SideNodeState> states;
+    for (const auto* place : engine::Object::FindAll<WorldMapSideNode>(true)) states[place->SideNodeID] = place->State;
+    EXPECT_EQ(states.at(1003), WorldMapSideNode::SideNodeState::Complete);
+    EXPECT_EQ(states.at(1004), WorldMapSideNode::SideNodeState::Unlocked);
+    EXPECT_EQ(states.at(1005), WorldMapSideNode::SideNodeState::Locked) << "it takes 40 medals";
 }
 
 TEST_F(WorldMapTest, AnotherDifficultyLeadsToWhereHeIsThere) {

@@ -97,6 +97,11 @@ TEST_F(GuestsTest, ComeInTurnWithoutEnd) {
         count(ContentLayer::GetTableContents<ContentChallengeEventData>());
         return guests;
     };
+    for (const auto& [pid, event] : ContentLayer::GetTableContents<ContentChallengeEventData>())
+        for (const auto& task : event->Challenges)
+            if (task.OpensOnDay > 0)
+                ASSERT_EQ(task.AvailableBegin, event->_AvailableBegin + (task.OpensOnDay - 1) * 86400.0)
+                    << pid << ": a guest who comes again brings his tasks one by one, too";
     EXPECT_EQ(here(DateTime::From(2027, 1, 3, 23, 59)), 0);
     for (int day = 0; day < 9 * 365; ++day) ASSERT_EQ(here(DateTime::From(2027, 1, 4, 12).AddDays(day)), 1) << day;
     EXPECT_EQ(Season().ActiveSeasonalEvent, 910001000u);

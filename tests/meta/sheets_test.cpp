@@ -181,7 +181,8 @@ TEST_F(SheetsTest, WhoeverLeavesBeforeTheAnswerSeesThatTheDayIsTaken) {
     EXPECT_EQ(Claimed(Active()), 1u);
     EXPECT_FALSE(icon->Child("Badge")->ActiveSelf());
     GoTo(DateTime::From(2027, 5, 4, 0, 0, 1));
-    EXPECT_TRUE(Run([&] { return icon->Child("Badge")->ActiveSelf(); })) << "the next window, while he looks at the map";
+    EXPECT_TRUE(Run([&] { return icon->Child("Badge")->ActiveSelf(); }))
+        << "the next window, while he looks at the map";
 }
 
 TEST_F(SheetsTest, EachMonthHasOneWhicheverWayItBegins) {
