@@ -118,7 +118,7 @@ void HubGeneratorBuilding::OnCollectionComplete(const HubGeneratorCollectedEvent
     if (args.GeneratorID != GeneratorPID) return;
     UpdateGeneratorProgress();
     SelectionState = BuildingSelectionState::Selectable;
-    ShopUserInterface::Instance()->ShowRewardPanels(args.MergedRewards, 0.85f, false, 2);
+    ShopUserInterface::Instance()->ShowRewardPanels(args.MergedRewards, 0.85f, true, 0.5f);
     if (!CurrentBuildingStage || !CurrentBuildingStage->GeneratorCollectAnim) return;
     CurrentBuildingStage->GeneratorCollectAnim->HandleRewardsRecieved(args.MergedRewards);
     ZXAudioManager::PlayOneShot(SoundEvent::UIAdd);

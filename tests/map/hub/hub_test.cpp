@@ -15,6 +15,7 @@
 #include "map/map_tap_area.h"
 #include "notify/ig_notification_badge.h"
 #include "notify/ig_notification_system.h"
+#include "rewards/hud/currency_fly_up.h"
 #include "ui/frame/tool_tip_manager.h"
 
 namespace game {
@@ -130,8 +131,14 @@ TEST_F(HubTest, WhatHasGrownIsTakenOnce) {
     TakePicture("hub_generator");
     if (engine::Object::Find("Confirm")) Press("Confirm");  // after a film
     ASSERT_TRUE(Run([&] { return !got.empty(); }));
-    engine::Loop::RunFrames(150);
+    const auto told = [] {
+        const auto* panel = engine::Object::FindFirst<HubRewardPanel>();
+        return panel ? panel->GetObject()->GetAllInChildren<engine::Text>().front()->Content() : "";
+    };
+    EXPECT_TRUE(Run([&] { return told() == "+" + std::to_string(got[0].Quantity); })) << "and not all that he has";
+    engine::Loop::RunFrames(20);
     TakePicture("hub_gain");
+    engine::Loop::RunFrames(130);
     EXPECT_GT(pit->TimeRemaining(), 3600);
     got.clear();
     hub().OnTapBuilding(BuildingType::GeneratorFuel);
