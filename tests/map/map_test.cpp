@@ -26,6 +26,7 @@
 #include "map/props/interactive_controller.h"
 #include "map/props/path_blockers.h"
 #include "tutorial/dialogue/dialogue_system.h"
+#include "ui/frame/tool_tip_manager.h"
 
 namespace game {
 namespace {
@@ -109,6 +110,19 @@ TEST_F(MapTest, AWonBattleOpensTheNextPlace) {
     EXPECT_EQ(node(5).PersistentData->State, NodeState::Cleared);
     EXPECT_EQ(node(6).PersistentData->State, NodeState::Unlocked);
     EXPECT_EQ(map().CurrentNodeIndex, 6);
+}
+
+TEST_F(MapTest, WhoLacksASingleMedalIsToldSo) {
+    for (int won = 0; won < 28; ++won)
+        player.user->BattleProgressT1.SetBattleMedal(won, won < 5 ? MedalQuality::Gold : MedalQuality::Bronze);
+    player.user->BattleProgressT1.SetBattleMedal(5, MedalQuality::Silver);
+    player.user->InferMedalCounts();
+    ASSERT_EQ(player.user->medals(), 39);
+    StartGame();
+    Open<State::Map>();
+    node(1005).TryShowBattleSelect(true);
+    EXPECT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; }));
+    EXPECT_TRUE(StateManager::IsState<State::Map>());
 }
 
 TEST_F(MapTest, AHarderRoadBeginsWhereThePlayerIsOnIt) {

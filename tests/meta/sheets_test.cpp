@@ -170,6 +170,7 @@ TEST_F(SheetsTest, WhoeverLeavesBeforeTheAnswerSeesThatTheDayIsTaken) {
     Begin(80, DateTime::From(2027, 5, 3, 12));
     const engine::Object* icon = LoginCalendarNavIconArray::Instance()->GetNavIcon(0)->GetObject();
     EXPECT_TRUE(icon->Child("Badge")->ActiveSelf());
+    const engine::Sprite tonight = icon->Child("Gift")->Get<engine::Image>()->Sprite();
     Sheets().SelectedActiveCalendar = Active();
     Open<State::LoginCalendar>();
     engine::SetNetworkReachable(false);
@@ -180,6 +181,7 @@ TEST_F(SheetsTest, WhoeverLeavesBeforeTheAnswerSeesThatTheDayIsTaken) {
     engine::Loop::RunFrames(150);
     EXPECT_EQ(Claimed(Active()), 1u);
     EXPECT_FALSE(icon->Child("Badge")->ActiveSelf());
+    EXPECT_NE(icon->Child("Gift")->Get<engine::Image>()->Sprite(), tonight) << "it shows what comes next";
     GoTo(DateTime::From(2027, 5, 4, 0, 0, 1));
     EXPECT_TRUE(Run([&] { return icon->Child("Badge")->ActiveSelf(); }))
         << "the next window, while he looks at the map";

@@ -1,5 +1,6 @@
 #include "tutorial/tutorial_system.h"
 
+#include "content/tables/nodes_data_table.h"
 #include "core/state/state_test.h"
 #include "devtools/answer.h"
 #include "engine/ui/button.h"
@@ -143,6 +144,16 @@ TEST_F(TutorialSystemTest, EachHasItsTime) {
     EXPECT_TRUE(may_begin("second"));
     EXPECT_FALSE(may_begin("never mind")) << "he knows better by now";
     EXPECT_TRUE(may_begin("after a battle"));
+}
+
+TEST_F(TutorialSystemTest, WhoHasWonABattleNeedsNoLessonAtItsPlace) {
+    Write(
+        R"({"Tutorials": [{"ID": "keys", "Index": 5, "TriggerTypeString": "NodeSelected", "TriggerParameter": "1|1|4"}]})");
+    NodesDataTable::Instance()->Fill(R"({"DataList": [{"PID": 4, "BattlePID": 4}]})");
+    tutorials->SkipTutorialOfBattle(3);
+    EXPECT_FALSE(user->IsTutorialComplete(5));
+    tutorials->SkipTutorialOfBattle(4);
+    EXPECT_TRUE(user->IsTutorialComplete(5));
 }
 
 // An answer belongs to the request that was sent first.

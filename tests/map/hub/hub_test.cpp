@@ -160,6 +160,15 @@ TEST_F(HubTest, ASignOnAHouseStaysAsLongAsSomethingWaitsThere) {
     EXPECT_EQ(sign.CurrentType, IGNType::Invalid);
 }
 
+TEST_F(HubTest, TheSmithyIsFinishedWithItsBattleAndNotBefore) {
+    ComeHome(30);
+    EXPECT_EQ(building(BuildingType::RuneCrafting).SelectionState, HubBuilding::BuildingSelectionState::InConstruction);
+    Open<State::Map>();
+    DataLayer::Instance()->UserGameData->SetBattleProgressBit(30, BattleTier::Normal, true, MedalQuality::Bronze);
+    Open<State::Hub>();
+    EXPECT_EQ(building(BuildingType::RuneCrafting).SelectionState, HubBuilding::BuildingSelectionState::Selectable);
+}
+
 TEST_F(HubTest, TheHatcheryShowsWhoComesFirst) {
     ComeHome(10);
     for (const int hours : {3, 1, 2}) {
