@@ -363,7 +363,7 @@ TEST_F(AccountsTest, AGuestIsNotTakenFromHisSaveByTheGameService) {
     {
         const services::Trouble closed(services::RecordStore::Of("DEV"), {.failure = "closed"});
         ASSERT_TRUE(Kernel::Boot());
-        engine::Loop::RunFrames(100);
+        ASSERT_TRUE(Run([] { return !OrvaneAccounts::IsNull() && Accounts().Initialised; }));
         EXPECT_EQ(OrvaneAccounts::UserID(), guest);
     }
     ASSERT_TRUE(Run(IsPlaying));
