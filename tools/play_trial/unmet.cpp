@@ -106,6 +106,7 @@ constexpr Reason kReasons[] = {
     {"screen Crafting", "from battle 30 on", 30},
     {"screen BoosterCollection", "from battle 36 on", 30},
     {"screen TeamBuilding*", "from battle 27 on", 30},
+    {"* MSubmitTeam", "from battle 27 on", 30},
     {"deed CompleteTB*", "from battle 27 on", 30},
     {"deed CraftRune", "three of the same strength", 30},
     {"deed EquipRune", "a creature with a place for one", 30},
