@@ -3,6 +3,7 @@
 #include "monsters/upgrade/upgrade_system.h"
 
 #include "content/catalogue/creatures.h"
+#include "content/localisation/localise.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
 #include "data/rules/promotion_way.h"
