@@ -33,6 +33,7 @@
 #include "engine/platform/files.h"
 #include "engine/platform/http.h"
 #include "engine/view/view.h"
+#include "fight_watch.h"
 #include "monsters/monster_data.h"
 #include "rematch.h"
 #include "road.h"
@@ -68,6 +69,7 @@ private:
 struct Tally {
     int battles = 0, won = 0, turns = 0, faults = 0;
     double played = 0;  // seconds
+    FightWatch::Tally means;
 
     void Add(const Tally& other) {
         battles += other.battles;
@@ -75,6 +77,7 @@ struct Tally {
         turns += other.turns;
         faults += other.faults;
         played += other.played;
+        means.Add(other.means);
     }
 };
 
@@ -198,8 +201,10 @@ void Play(int seed, bool tells, Tally& tally, int number = -1, BareBattle::Setti
     double seconds = 0;
     int turn = -1;
     std::string fault;
+    FightWatch watch;
     while (battle.Goes() && fault.empty()) {
         Step();
+        watch.Look();
         if (++frames % kFramesBetweenTaps == 0) player.Play();
         seconds += kFrame;
         if (tells && battle.Turns() != turn) {
@@ -213,6 +218,7 @@ void Play(int seed, bool tells, Tally& tally, int number = -1, BareBattle::Setti
     tally.won += battle.Result() == BareBattle::Outcome::Won;
     tally.turns += battle.Turns();
     tally.played += seconds;
+    tally.means.Add(watch.Counts());
     if (!fault.empty()) {
         ++tally.faults;
         Describe(battle);
@@ -225,8 +231,9 @@ void Play(int seed, bool tells, Tally& tally, int number = -1, BareBattle::Setti
 }
 
 void Report(const char* what, const std::string& name, const Tally& tally) {
-    std::printf("%s %-10s %4d fights, %3d of 100 won, %4.1f turns, %3.0f s\n", what, name.c_str(), tally.battles,
+    std::printf("%s %-10s %4d fights, %3d of 100 won, %4.1f turns, %3.0f s; ", what, name.c_str(), tally.battles,
                 tally.won * 100 / tally.battles, double(tally.turns) / tally.battles, tally.played / tally.battles);
+    tally.means.Print();
 }
 
 // The higher players have come, the more of them think: at the top every second one.
@@ -369,8 +376,9 @@ int main(int count, char** arguments) {
     for (int number = 0; number < story; ++number) {
         Tally one;
         for (int seed = first; seed < first + battles; ++seed) Play(seed, tells, one, number);
-        std::printf("Battle %d: %d of %d won, %.1f turns, %.0f s\n", number + 1, one.won, one.battles,
+        std::printf("Battle %d: %d of %d won, %.1f turns, %.0f s; ", number + 1, one.won, one.battles,
                     double(one.turns) / one.battles, one.played / one.battles);
+        one.means.Print();
         tally.Add(one);
     }
     if (arena > 0) tally.Add(PlayArena(first, arena, hand, tells));

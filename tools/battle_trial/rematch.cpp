@@ -14,9 +14,11 @@
 #include "content/global.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/battles_data_table.h"
+#include "core/text/extension_methods.h"
 #include "devtools/bare_battle.h"
 #include "engine/base/log.h"
 #include "engine/core/loop.h"
+#include "fight_watch.h"
 
 using game::BareBattle;
 using game::Hand;
@@ -80,7 +82,12 @@ unsigned NextHelper() {
     return species[++last % species.size()];
 }
 
-bool IsWon(const Try& one, const Rematch& rematch) {
+struct Sum {
+    int fights = 0, won = 0, moves = 0;
+    FightWatch::Tally means;
+};
+
+bool IsWon(const Try& one, const Rematch& rematch, Sum& sum) {
     const Hand hand = rematch.hand;
     BareBattle battle({.pid = one.battle,
                        .tier = game::BattleTier(one.tier),
@@ -89,11 +96,29 @@ bool IsWon(const Try& one, const Rematch& rematch) {
                        .helper = rematch.has_helper ? NextHelper() : 0,
                        .plays_itself = hand == Hand::Auto});
     BareHand player(hand, rematch.without != "Special");
+    FightWatch watch;
     for (double seconds = 0; battle.Goes() && seconds < kLongest; seconds += kFrame) {
         if (hand != Hand::Auto) player.Play();
         engine::Loop::Step(kFrame);
+        watch.Look();
     }
-    return battle.Result() == BareBattle::Outcome::Won;
+    const bool is_won = battle.Result() == BareBattle::Outcome::Won;
+    ++sum.fights;
+    sum.won += is_won;
+    sum.moves += battle.Turns();
+    sum.means.Add(watch.Counts());
+    return is_won;
+}
+
+// The row of the sums that the battle belongs to.
+std::string KindOf(int tier, int battle) {
+    constexpr const char* kRoads[] = {"", ", hard", ", extreme"};
+    const auto type = game::BattlesDataTable::Instance()->GetEntry(battle)->BattleType;
+    const bool is_main = game::ExtensionMethods::IsMainNode(type);
+    return (!is_main                           ? "Beside the way"
+            : type == game::BattleType::Normal ? "Battles"
+                                               : "Bosses") +
+           std::string(kRoads[tier]);
 }
 
 }  // namespace
@@ -106,13 +131,21 @@ void PlayAgain(const Rematch& rematch) {
         for (auto& factors : game::Global::CConfig->ElementRelationshipModifers) factors.fill(1);
     FILE* result = rematch.result.empty() ? stdout : std::fopen(rematch.result.c_str(), "w");
     if (!result) return;
+    std::map<std::string, std::map<int, Sum>> sums;
     for (const auto& [place, tries] : battles) {
         for (int levels = rematch.lowest; levels <= rematch.highest; ++levels) {
             const StrongerEnemies stronger(place.second, levels);
-            const auto won = std::ranges::count_if(tries, [&](const Try& one) { return IsWon(one, rematch); });
+            Sum& sum = sums[KindOf(place.first, place.second)][levels];
+            const auto won = std::ranges::count_if(tries, [&](const Try& one) { return IsWon(one, rematch, sum); });
             std::fprintf(result, "%d %d %+d %d %zu\n", place.first, place.second, levels, int(won), tries.size());
         }
         std::fflush(result);
     }
     if (result != stdout) std::fclose(result);
+    for (const auto& [kind, by_levels] : sums)
+        for (const auto& [levels, sum] : by_levels) {
+            std::printf("%s, %+d levels: %d of %d won, %.1f moves; ", kind.c_str(), levels, sum.won, sum.fights,
+                        double(sum.moves) / sum.fights);
+            sum.means.Print();
+        }
 }

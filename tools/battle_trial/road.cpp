@@ -39,6 +39,7 @@
 #include "engine/core/loop.h"
 #include "engine/platform/device.h"
 #include "engine/platform/files.h"
+#include "fight_watch.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_data.h"
 #include "persistence/orvane_accounts.h"
@@ -70,6 +71,7 @@ struct Fight {
     int strength = 0, enemies = 0;          // of his team, and theirs
     int evening = 0;
     std::array<int, 9> team = {};  // of each its kind, level and grade
+    FightWatch::Tally means;
     // What he has after it.
     int level = 0, coins = 0, gems = 0, keys = 0, creatures = 0;
 };
@@ -179,6 +181,7 @@ private:
     void Watch() {
         const game::BattleTableEntry& battle = *game::BattleLoader::Instance()->BattleEntry;
         if (fight_.seconds == 0) {
+            watch_.emplace();
             fight_.battle = battle.PID;
             fight_.chapter = battle.Chapter;
             fight_.tier = int(User().CurrentBattleTier());
@@ -192,6 +195,7 @@ private:
         }
         fight_.seconds += engine::Clock::Delta();
         NoteMove(fight_, is_awaited_);
+        watch_->Look();
     }
     void NoteTeam() {
         auto place = fight_.team.begin();
@@ -208,6 +212,7 @@ private:
         fight_.keys = Records().UserKeyData->keys;
         fight_.creatures = Records().PlayerMonsters.Count();
         fight_.is_won = IsWon();
+        fight_.means = watch_->Counts();
         if (!fight_.was_won_before) fwrite(&fight_, sizeof fight_, 1, notes_);
         if (!fight_.was_won_before && fight_.is_main) defeats_ = fight_.is_won ? 0 : defeats_ + 1;
         ++fights_;
@@ -224,6 +229,7 @@ private:
     FILE* const notes_;
     Beginner player_;
     Fight fight_;
+    std::optional<FightWatch> watch_;
     bool is_awaited_ = false;       // his move
     bool has_looked_back_ = false;  // at what the evening has brought
     int evening_ = 0, fights_ = 0, defeats_ = 0;
@@ -244,6 +250,10 @@ void Write(FILE* table, const Fight& fight, int number) {
                  fight.is_main, fight.is_boss, number, fight.is_won, fight.strength, fight.level, fight.evening,
                  fight.moves, fight.blow_sum / std::max(fight.blows, 1), fight.greatest_blow, fight.seconds);
     for (const int part : fight.team) std::fprintf(table, " %d", part);
+    const FightWatch::Tally& means = fight.means;
+    for (const int count : {means.theirs.fallen, means.theirs.felled, means.ours.fallen, means.ours.felled,
+                            means.specials, means.changes, means.items, means.greatest_blow})
+        std::fprintf(table, " %d", count);
     std::fputs("\n", table);
 }
 
@@ -289,10 +299,12 @@ std::vector<Fight> Await(const Child& child, const std::string& keep, int& stuck
 struct Summary {
     int fights = 0, moves = 0, players = 0, won = 0, at_once = 0, by_third = 0, most_tries = 0, blows = 0;
     double blow_sum = 0, greatest_blows = 0;  // of first tries
+    FightWatch::Tally means;
 
     void Add(const Fight& fight, int number) {
         ++fights;
         moves += fight.moves;
+        means.Add(fight.means);
         won += fight.is_won;
         by_third += fight.is_won && number <= 3;
         most_tries = std::max(most_tries, number);
@@ -307,9 +319,10 @@ struct Summary {
         if (players == 0) return;
         std::printf(
             "%s %3d%% at once, %3d%% by the third try, %3d%% in the end, after %d tries at most; %.1f moves, blows of "
-            "%.1f, the greatest %.1f\n",
+            "%.1f, the greatest %.1f; ",
             what, 100 * at_once / players, 100 * by_third / players, 100 * won / players, most_tries,
             double(moves) / fights, blow_sum / std::max(blows, 1), greatest_blows / players);
+        means.Print();
     }
 };
 

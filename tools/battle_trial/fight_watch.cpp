@@ -1,0 +1,74 @@
+#include "fight_watch.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <utility>
+
+#include "combat/system/combat_system_base.h"
+#include "combat/system/tag_team_combat_flow.h"
+
+using game::CombatantBase;
+
+void FightWatch::Tally::Add(const Tally& other) {
+    fights += other.fights;
+    for (const auto side : {&Tally::ours, &Tally::theirs})
+        for (const auto count : {&Side::fallen, &Side::struck, &Side::felled}) this->*side.*count += other.*side.*count;
+    for (const auto count : {&Tally::specials, &Tally::changes, &Tally::items}) this->*count += other.*count;
+    greatest_blow = std::max(greatest_blow, other.greatest_blow);
+}
+
+void FightWatch::Tally::Print() const {
+    const auto percent = [](int part, int all) { return 100 * part / std::max(all, 1); };
+    const auto each = [this](int count) { return double(count) / std::max(fights, 1); };
+    std::printf(
+        "%d%% of the enemies who fall do so at one blow (his own: %d%%), and a blow fells %d%% of the healthy (%d%%); "
+        "a fight has %.1f specials, %.1f changes, %.1f items\n",
+        percent(theirs.felled, theirs.fallen), percent(ours.felled, ours.fallen), percent(theirs.felled, theirs.struck),
+        percent(ours.felled, ours.struck), each(specials), each(changes), each(items));
+}
+
+void FightWatch::Listen(game::CombatSystemBase& fight) {
+    if (heard_ == &fight) return;
+    heard_ = &fight;
+    const auto count = [](int& what) { return [&what] { ++what; }; };
+    fight.MonsterSpecialUsedEvent.Add(&ears_, count(tally_.specials));
+    fight.PlayerSpecialUsedEvent.Add(&ears_, count(tally_.specials));
+    fight.BattleBoosterUsed.Add(&ears_, count(tally_.items));
+}
+
+// A team rests until the other one strikes: what its creature in front has then, it had before the blow.
+void FightWatch::Follow(Front& front, Side& side, const game::TagTeam& team, bool rests) {
+    const bool has_rested = std::exchange(front.rests, rests);
+    CombatantBase* struck = front.who;
+    if (struck && (rests ? !has_rested : struck->IsKnockedOut())) {
+        if (front.is_whole && struck->CurrentHealth() < struck->HealthMax()) {
+            ++side.struck;
+            side.felled += struck->IsKnockedOut();
+        }
+        front.who = nullptr;
+    }
+    CombatantBase* now = team.CurrentCombatant;
+    if (rests && now && !now->IsKnockedOut()) {
+        front.who = now;
+        front.is_whole = now->CurrentHealth() == now->HealthMax();
+    }
+    const int lying =
+        int(std::ranges::count_if(team.Combatants, [](const auto& one) { return one && one->IsKnockedOut(); }));
+    side.fallen += std::max(lying - std::exchange(front.lying, lying), 0);
+}
+
+void FightWatch::Look() {
+    game::CombatSystemBase* fight = game::CombatSystemBase::Existing();
+    const game::TagTeamCombatFlow* flow = fight ? fight->TypedCombatFlow.Get() : nullptr;
+    if (!flow || !flow->PlayerTeam || !flow->EnemyTeam) return;
+    Listen(*fight);
+    const CombatantBase* before = ours_.who;
+    const bool is_same_round = std::exchange(round_, fight->CurrentRoundIndex) == round_,
+               is_his_turn = flow->CurrentTurn == game::eTurn::Player;
+    Follow(ours_, tally_.ours, *flow->PlayerTeam, is_his_turn);
+    Follow(theirs_, tally_.theirs, *flow->EnemyTeam, is_his_turn && flow->WaitForPlayerCollectionProcess);
+    const CombatantBase* now = ours_.who;
+    if (is_same_round && before && now && before != now && !before->IsKnockedOut()) ++tally_.changes;
+    for (const game::BattleScopeWrapper& damage : fight->ScopedDamageTotals)
+        if (damage.Scope == game::BattleScope::Attack) tally_.greatest_blow = damage.Value;
+}
