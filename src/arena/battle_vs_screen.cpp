@@ -21,8 +21,7 @@
 #include "data/util/time_text.h"
 #include "engine/base/contains.h"
 #include "engine/base/text.h"
-#include "engine/core/clock.h"
-#include "engine/ui/input.h"
+#include "engine/ui/deliberate.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_factory.h"
 #include "persistence/orvane_accounts.h"
@@ -91,7 +90,7 @@ void BattleVsScreen::Show(bool active) {
     if (IsActive())  // somebody else has been found
         GetObject()->SetActive(false);
     SetActive(true);
-    met_at_ = engine::Clock::RealNow();
+    engine::Input::Opened();
     PopulateSuggestedTeam();
     SetupSuggestedTeamUI();
 }
@@ -230,8 +229,6 @@ void BattleVsScreen::PutIntoTeams(const std::vector<int>& members) {
 
 void BattleVsScreen::OnClickRerollButton() {
     if (!IsActive()) return;  // the season has ended while the player was asked for gems
-    if (engine::Clock::RealNow() - met_at_ < engine::Input::double_tap_time)
-        return;  // a second tap, meant for the opponent before
     ZXAudioManager::PlayOneShot(SoundEvent::BtnTab);
     const PriceTag price{ZXObjectType::SoftCurrency, OwnProfile().RerollCost()};
     if (!AskForMissing(price, this, [this] { OnClickRerollButton(); })) DoReroll();

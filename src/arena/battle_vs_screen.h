@@ -66,7 +66,6 @@ private:
         KeysToWinObject;
     // Three for each round: whom the game would send now, the player's own, and the last suggestion that he has taken.
     std::vector<int> SuggestedTeam, PreviousTeam, TakenTeam;
-    double met_at_ = 0;  // when this opponent was shown
 };
 
 }  // namespace game

@@ -19,6 +19,7 @@
 #include "engine/anim/motion.h"
 #include "engine/base/text.h"
 #include "engine/draw/markup.h"
+#include "engine/ui/deliberate.h"
 #include "monsters/monster_factory.h"
 #include "notify/analytics_system.h"
 #include "ui/frame/tool_tip_manager.h"
@@ -133,6 +134,7 @@ engine::Routine PvPPostBattleScreen::ShowResultsInternal() {
         SetPicture(LeagueIcon, arena.GetArenaSprite(league->LeagueName));
     }
     SetShown(Root, true);
+    engine::Input::Opened(false);
     ShowWay();
     if (Animator) Animator->Play(won ? "arena_postbattle_victory" : "arena_postbattle_defeat");
     ZXAudioManager::PlayOneShot(won ? SoundEvent::VictoryBanner : SoundEvent::DefeatBanner);

@@ -13,9 +13,8 @@
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_message.h"
 #include "engine/anim/motion.h"
-#include "engine/core/clock.h"
 #include "engine/scene/template.h"
-#include "engine/ui/input.h"
+#include "engine/ui/deliberate.h"
 #include "notify/ig_notification_system.h"
 #include "notify/letter_sheet.h"
 #include "notify/message_item.h"
@@ -226,12 +225,10 @@ void UrgentMessagePopup::Show(const std::shared_ptr<UserMessage>& message) {
     if (Message) Message->SetContent(letter.words);
     if (Sheet) Sheet->Show(letter);
     GetObject()->SetActive(true);
-    shown_at_ = engine::Clock::RealNow();
+    engine::Input::Opened();  // also where the one before lay
 }
 
 void UrgentMessagePopup::Hide() {
-    // The second half of a double tap was meant for the one before.
-    if (engine::Clock::RealNow() - shown_at_ < engine::Input::double_tap_time) return;
     MessageSystem& post = *MessageSystem::Instance();
     if (const auto next = post.GetNextUrgentMessage())
         post.ShowUrgent(next);

@@ -21,7 +21,6 @@ public:
 private:
     engine::Ref<engine::Text> Subject, Message;
     engine::Ref<LetterSheet> Sheet;
-    double shown_at_ = 0;
 };
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "data/rules/prices.h"
 #include "data/util/object_type.h"
 #include "engine/anim/animated.h"
+#include "engine/ui/input.h"
 #include "game_test.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_data.h"
@@ -198,9 +199,13 @@ TEST_F(EnhanceTest, WhoTapsOnceTooOftenStays) {
     ServerFeeds();
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     Press("LevelUp");
+    const engine::Vec2 place = engine::Input::PointerPosition();
     ASSERT_TRUE(Run([] { return IsSeen("MoreStones"); }));
-    Press("MoreStones");
-    engine::Loop::RunFrames(120);
+    for (int tap = 0; tap < 5; ++tap) {
+        engine::Input::Press(place);
+        engine::Input::Release(place);
+        engine::Loop::RunFrames(30);
+    }
     EXPECT_TRUE(StateManager::IsState<State::Enhance>());
     Press("MoreStones");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>(); }));

@@ -181,7 +181,7 @@ TEST_F(PostTest, AHastyFingerMissesNothingThatCannotWait) {
     Press("Confirm");
     Press("Confirm");
     EXPECT_EQ(TextOf("Subject"), "older");
-    Wait(0.6);
+    Wait(0.8);
     Press("Confirm");
     Press("Confirm");
     engine::Input::double_tap_time = 0;

@@ -16,6 +16,7 @@
 #include "data/util/object_type.h"
 #include "data/util/time_text.h"
 #include "engine/base/text.h"
+#include "engine/ui/deliberate.h"
 #include "engine/ui/letters.h"
 #include "loot/battle_rollables.h"
 #include "loot/rollable_managers.h"
@@ -97,6 +98,7 @@ void DefeatScreen::ShowTeam() {
 }
 
 void DefeatScreen::OnEnable() {
+    engine::Input::Opened(false);  // he was still at the board
     for (const engine::Ref<ChestRewardCard>& card : Cards) {
         if (!card) continue;
         if (auto* animator = card->Get<engine::Animator>()) animator->real_time = true;  // a paused fight stands still

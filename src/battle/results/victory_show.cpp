@@ -24,6 +24,7 @@
 #include "engine/base/contains.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
+#include "engine/ui/deliberate.h"
 #include "engine/ui/letters.h"
 #include "monsters/monster_data.h"
 #include "rewards/chests/chest_reward_card.h"
@@ -260,6 +261,7 @@ Routine PostBattleScreen::Present(int medalLevel) {
     SetShown(Root, true);
     SetShown(Won, true);
     SetShown(Refused, false);
+    engine::Input::Opened(false);  // he was still at the board
     ZXAudioManager::PlayLooping(SoundEvent::MusVictoryPost);
     IsPostBattleScreen = true;
     ZXAudioManager::PlayOneShot(SoundEvent::VictoryBanner);
@@ -317,11 +319,11 @@ void PostBattleScreen::OutsideClip(engine::Director& director, const engine::Tim
 void PostBattleScreen::DealCards() {
     if (std::exchange(cards_are_dealt_, true)) return;
     ShowChallenge();
-    constexpr float kApart = 0.13f;  // seconds
+    const float apart = Finished ? 0.04f : 0.13f;  // seconds; less for who doesn't want to wait
     float delay = 0;
     for (const Ref<ChestRewardCard>& card : CommonRewardCards) {
         card->Start(card->Deal(delay));
-        delay += kApart;
+        delay += apart;
     }
 }
 
@@ -331,6 +333,7 @@ void PostBattleScreen::Skip() {
     ZXAudioManager::Stop(SoundEvent::VictoryMedal);
     ZXAudioManager::PlayOneShot(SoundEvent::VictoryMedalSkip);
     EndFilm();
+    engine::Input::Opened(false);  // the cards are still turning
 }
 
 void PostBattleScreen::EndFilm() {

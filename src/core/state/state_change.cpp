@@ -11,6 +11,7 @@
 #include "engine/base/log.h"
 #include "engine/core/clock.h"
 #include "engine/core/event.h"
+#include "engine/ui/deliberate.h"
 #include "engine/ui/gesture.h"
 #include "engine/ui/popup.h"
 #include "notify/message_system.h"
@@ -36,6 +37,7 @@ void StateManager::ChangeState(State::Type state, State::Type majorOverride) {
 }
 
 Routine StateManager::Change(State::Type majorOverride) {
+    const bool asked_for = engine::Input::IsAskedFor();
     next_major_state_ = majorOverride ? majorOverride : GetMajorState(next_state_);
     is_changing_state_ = true;
     is_changing_major_state_ = next_major_state_ != current_major_state_;
@@ -73,6 +75,7 @@ Routine StateManager::Change(State::Type majorOverride) {
         co_await StopForUpdates(current_state_, &StateInfoCommon::CheckNewDataOnEnter);
         co_await UncoverScreen();
     }
+    engine::Input::Opened(asked_for);
     TransitionType = ScreenTransitionType::Default;
     is_changing_state_ = false;
     if (!way_back) co_return;

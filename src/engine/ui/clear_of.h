@@ -1,4 +1,6 @@
 #pragma once
+// What keeps clear of something else.
+//
 // On a title in the middle of a window whose corner has a button: "ClearOf": "Close". Whatever language it is in, it ends
 // before that button. While the button is hidden the title has all the room there is.
 
@@ -17,6 +19,22 @@ private:
     Ref<Object> other_;
 
     DESCRIBE(ClearOf, base(UiComponent), stored(other_, "other"))
+};
+
+// On the "yes" of a question. Where that would lie under the finger that asked, its panel opens higher or lower: whoever
+// taps on and on at one place agrees to nothing, however slowly he taps.
+class ClearOfFinger final : public UiComponent {
+public:
+    void OnDisable() override;
+    void AfterLayout() override;
+
+private:
+    RectTransform* Panel() const;  // what moves: the part of the pop-up in which it lies; none outside of one
+
+    bool has_looked_ = false;
+    float moved_ = 0;
+
+    DESCRIBE(ClearOfFinger, base(UiComponent))
 };
 
 }  // namespace engine

@@ -1,14 +1,32 @@
 #pragma once
-// Beside a button that costs something, throws something away, or leads away from what has just come. Fingers that go on
-// tapping after the button below them has changed haven't read what is there now: such taps don't count for this one
-// until the finger has rested for `Input::double_tap_time`.
+// One finger, one will. Fingers go on tapping where one tap was enough, while what lies there changes. In the window
+// (see Input::double_tap_time) the rule in input.cpp decides for whom a tap is:
+// - Taps at one place, each soon after the last, are a series, and belong to the button on which they began.
+// - Another button that is `Deliberate` isn't reached by them, nor the same one when it says something else by now. The
+//   others are a double tap later. A tap from elsewhere counts at once.
+// - What opens without having been asked for takes no tap until it can have been seen.
+// - Whoever refuses a tap nods. A finger that drags doesn't tap: it may always do so.
 
 #include "engine/core/object.h"
 
 namespace engine {
 
+// Beside a button that spends something, throws it away, begins something, or leaves what may not have been seen. All
+// that have words on them bring it; one where tapping on and on is meant takes it away.
 class Deliberate final : public Component {
     DESCRIBE(Deliberate, base(Component))
 };
 
+namespace Input {
+
+bool IsAskedFor();  // the player has just tapped something that answers, or pressed a key
+// Something has opened over the screen, or says something else now: series don't know it yet. A pop-up calls it by
+// itself.
+void Opened(bool asked_for = IsAskedFor());
+
+// ---- For those who bring taps to their takers ----
+bool PressCounts();  // the present one; else it may still become a drag
+void Answered();     // somebody has taken a tap
+
+}  // namespace Input
 }  // namespace engine

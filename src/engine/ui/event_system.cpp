@@ -2,6 +2,7 @@
 
 #include "engine/anim/motion.h"
 #include "engine/core/scene.h"
+#include "engine/ui/deliberate.h"
 #include "engine/ui/gesture.h"
 #include "engine/ui/hit_test.h"
 #include "engine/ui/wheel.h"
@@ -103,7 +104,7 @@ void EventSystem::Press(Vec2 position) {
     Object* press_handler = FindHandler<IPressHandler>(target_);
     Object* taker = press_handler ? press_handler : click_handler ? click_handler : Gestures::FindBound(target_);
     const Ref<Object> drag_handler = drag_handler_;
-    press_permitted_ = PermitsPress(taker ? taker : target_.Get());
+    press_permitted_ = Input::PressCounts() && PermitsPress(taker ? taker : target_.Get());
     if (press_permitted_) {
         pressed_ = press_handler;
         click_handler_ = click_handler;
@@ -140,6 +141,7 @@ void EventSystem::Release(Vec2 position) {
     Tell<IPressHandler>(std::exchange(pressed_, nullptr), &IPressHandler::OnRelease, event);
     const bool listens = IsActiveAndEnabled();  // who heard of the release may have switched it off
     if (listens && clicked && clicked == FindHandler<IClickHandler>(target_) && PermitsPress(clicked)) {
+        Input::Answered();
         Clicking.Raise(clicked.Get());
         Tell<IClickHandler>(clicked, &IClickHandler::OnClick, event);
     }

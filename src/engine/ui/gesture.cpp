@@ -6,6 +6,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
 #include "engine/platform/device.h"
+#include "engine/ui/deliberate.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/hit_test.h"
 
@@ -135,6 +136,7 @@ private:
 
     // The event system has asked the gate for elements already.
     static bool MayStart(const Gesture& gesture, const Object* element) {
+        if (!Input::PressCounts() && dynamic_cast<const TapGesture*>(&gesture)) return false;
         if (!gesture.AsksGate()) return true;
         const EventSystem* events = EventSystem::Current();
         return events && (element ? events->IsPressPermitted() : EventSystem::PermitsPress(gesture.BoundTo()));
@@ -181,7 +183,9 @@ void TapGesture::Wait() {
 void TapGesture::Up() {
     Wait();
     if (IsOpen()) Moved();
-    if (IsOpen()) Go(GestureState::Ended);
+    if (!IsOpen()) return;
+    Input::Answered();
+    Go(GestureState::Ended);
 }
 
 void PanGesture::Moved() {

@@ -1,16 +1,22 @@
 #include "engine/ui/input.h"
 
+#include <algorithm>
 #include <array>
+#include <cmath>
 #include <deque>
+#include <vector>
 
+#include "engine/anim/motion.h"
 #include "engine/core/clock.h"
 #include "engine/core/event.h"
 #include "engine/core/loop.h"
 #include "engine/platform/device.h"
+#include "engine/ui/control.h"
 #include "engine/ui/deliberate.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/gesture.h"
 #include "engine/ui/hit_test.h"
+#include "engine/ui/text.h"
 
 namespace engine::Input {
 namespace {
@@ -23,27 +29,32 @@ struct Happening {
 };
 using Kind = Happening::Kind;
 
+constexpr double kLongAgo = -1e9;
+
+// A button that lay under the finger, and what stood on it.
+struct Sight {
+    Ref<Object> button;
+    std::string path, words;
+};
+
+// Quick taps at one place, also those that didn't count.
+struct Series {
+    Vec2 position;
+    double at = kLongAgo, counted_at = kLongAgo;  // the last one, and the last one that counted
+    std::vector<Sight> known;                     // whom they may reach
+};
+
 struct State {
     std::deque<Happening> waiting;
     std::array<bool, size_t(Key::Count)> keys{};
     Vec2 position;
     bool down = false;
 
-    struct {
-        Vec2 position;
-        double at = 0;
-        bool hit = false;  // a button, which may be gone by now
-        Ref<Object> button;
-    } last_tap;
-
-    // Quick ones at the same place, also those that didn't count.
-    struct {
-        Vec2 position;
-        double at = 0;  // the last one
-        bool hit = false;
-        Ref<Object> button;   // the first that was hit
-        bool strays = false;  // another one has been hit since
-    } series;
+    Series series;
+    double asked_at = kLongAgo, surprised_at = kLongAgo;
+    Vec2 pressed_at;
+    bool counts = true;   // the present press
+    Ref<Object> refuses;  // who is below it, if it doesn't
 };
 
 State& The() {
@@ -51,43 +62,98 @@ State& The() {
     return *state;
 }
 
-// Whether a tap follows another one so soon and so near that nobody has looked what is there now.
-bool Follows(Vec2 position, Vec2 previous, double at) {
-    constexpr float near = 0.25f;  // inches
-    return Clock::RealNow() - at < double_tap_time && Length(position - previous) < near * Device().pixels_per_inch;
+// ---- One finger, one will ----
+
+constexpr float kSamePlace = 0.25f, kMissed = 0.12f, kDragged = 0.1f;  // inches
+constexpr double kRest = 1.75;   // double taps: so long a finger rests between two series, and an eye needs to see
+constexpr double kAnswer = 0.5;  // seconds within which what was asked for opens
+
+float Inches(Vec2 way) {
+    return Length(way) / Device().pixels_per_inch;
 }
 
-// Whether the finger has been tapping here since there was another button.
-bool HasStrayed(Vec2 position, Object* button) {
-    auto& series = The().series;
-    if (!Follows(position, series.position, series.at)) series = {};
-    if (button) {
-        if (!series.hit) series.button = button;
-        series.hit = true;
-        series.strays |= !series.button || series.button != button;
+Object* ButtonAt(Vec2 position) {
+    return FindHandler<IClickHandler>(TopElementAt(position));
+}
+
+bool IsDeliberate(const Object* button) {
+    return button && button->Get<Deliberate>();
+}
+
+Sight See(Object* button) {
+    const auto* control = button ? button->Get<Control>() : nullptr;
+    const auto* words = control ? dynamic_cast<const engine::Text*>(control->Caption().Get()) : nullptr;
+    return {button, button ? button->Path() : "", words ? words->Content() : ""};
+}
+
+Series Begin(Vec2 position, Object* button) {
+    Series series{.known = {See(button)}};
+    if (IsDeliberate(button)) return series;
+    for (int i = 0; i < 8; ++i) {  // a button that was missed by a hair has been seen, too
+        const float angle = float(i) * kPi / 4;
+        Object* near =
+            ButtonAt(position + Vec2{std::cos(angle), std::sin(angle)} * (kMissed * Device().pixels_per_inch));
+        if (IsDeliberate(near)) series.known.push_back(See(near));
     }
-    series.position = position;
-    series.at = Clock::RealNow();
-    return series.strays;
+    return series;
 }
 
-// Whether a press is the second half of a double tap whose first half has changed what is there. What costs something
-// isn't for the third or the tenth tap either.
-bool IsLeftOver(Vec2 position) {
-    Object* button = FindHandler<IClickHandler>(TopElementAt(position));
-    const bool strays = HasStrayed(position, button);
-    auto& last = The().last_tap;
-    if (last.hit && Follows(position, last.position, last.at) && (!last.button || last.button != button)) return true;
-    if (strays && button && button->Get<Deliberate>()) return true;
-    last = {position, Clock::RealNow(), button != nullptr, button};
-    return false;
+// Where nothing is at stake, a copy will do: neighbouring pages have an arrow each.
+bool Knows(const Series& series, const Sight& sight) {
+    return std::ranges::any_of(series.known, [&](const Sight& known) {
+        if (!IsDeliberate(sight.button.Get())) return known.path == sight.path;
+        return known.button == sight.button && known.words == sight.words;
+    });
+}
+
+bool Counts(Vec2 position, Object* button) {
+    const double now = Clock::RealNow(), rest = kRest * double_tap_time;
+    Series& series = The().series;
+    if (now - series.at >= rest || Inches(position - series.position) >= kSamePlace) series = Begin(position, button);
+    series.position = position;
+    series.at = now;
+    if (now - The().surprised_at < rest) return false;
+    if (const Sight sight = See(button); !Knows(series, sight)) {
+        if (IsDeliberate(button) || now - series.counted_at < double_tap_time) return false;
+        series.known.push_back(sight);
+    }
+    series.counted_at = now;
+    return true;
+}
+
+// One moment, it says: with two little dips, also while the game is paused.
+void Nod(const Ref<Object>& button) {
+    static const std::string kind = "nod";
+    Motion::Tween(button, kind, Motion::Timing(0.4f, Ease::Linear).InRealTime(), [button](float way) {
+        const float dip = way < 1 ? 12 * std::abs(std::sin(way * 2 * kPi)) * (1 - way / 2) : 0;
+        if (button) button->SetPose(&kind, {.offset = {0, -dip}});
+    });
+}
+
+void JudgePress(Vec2 position) {
+    State& state = The();
+    state.pressed_at = position;
+    state.counts = true;
+    state.refuses = nullptr;
+    if (double_tap_time <= 0) return;
+    Object* button = ButtonAt(position);
+    state.counts = Counts(position, button);
+    if (!state.counts) state.refuses = button;
+}
+
+void JudgeRelease(Vec2 position) {
+    State& state = The();
+    const Ref<Object> refuses = std::exchange(state.refuses, nullptr);
+    if (Inches(position - state.pressed_at) >= kDragged)
+        state.series = {};
+    else if (refuses && refuses->Get<Control>())
+        Nod(refuses);
 }
 
 void TakePointer(const Happening& now) {
     State& state = The();
     const bool was_down = state.down;
     state.position = now.position;
-    if (now.kind == Kind::Press && !was_down && double_tap_time > 0 && IsLeftOver(now.position)) return;
     if (now.kind == Kind::Press) state.down = true;
     if (now.kind == Kind::Release) state.down = false;
     if (state.down == was_down && (now.kind == Kind::Press || now.kind == Kind::Release)) return;
@@ -95,10 +161,12 @@ void TakePointer(const Happening& now) {
     EventSystem* events = EventSystem::Current();
     switch (now.kind) {
         case Kind::Press:
+            JudgePress(now.position);
             if (events) events->Press(now.position);
             Gestures::TouchDown(now.position);
             break;
         case Kind::Release:
+            JudgeRelease(now.position);
             if (events) events->Release(now.position);
             Gestures::TouchUp(now.position);
             break;
@@ -115,6 +183,7 @@ void Take(const Happening& now) {
     EventSystem* events = EventSystem::Current();
     if (now.kind == Kind::Key) {
         The().keys[size_t(now.key)] = true;
+        Answered();
         if (events) events->KeyDown(now.key);
     } else if (now.kind == Kind::Text) {
         if (events) events->Text(now.text);
@@ -172,6 +241,20 @@ void Text(std::string text) {
 }
 void WaitFrame() {
     The().waiting.push_back({Kind::Wait});
+}
+
+bool PressCounts() {
+    return The().counts;
+}
+bool IsAskedFor() {
+    return Clock::RealNow() - The().asked_at < kAnswer;
+}
+void Answered() {
+    The().asked_at = Clock::RealNow();
+}
+void Opened(bool asked_for) {
+    for (Sight& sight : The().series.known) sight.button = nullptr;
+    if (!asked_for) The().surprised_at = Clock::RealNow();
 }
 
 bool WentDown(Key key) {

@@ -19,9 +19,9 @@ void KeyDown(Key key);
 void Text(std::string text);  // typed characters
 void WaitFrame();             // what follows comes a frame later: for taps and drags made by programs
 
-// Fingers tap twice where once was enough. So long after a tap on a button, in seconds, another one at the same place
-// is for that button alone, not for what has come to light or opened there meanwhile. The window says so; programs mean
-// what they tap.
+// The longest time between the two halves of a double tap, in seconds. Above 0 a finger that goes on tapping doesn't
+// reach whatever comes to light below it: see deliberate.h. The window says so; programs mean what they tap, and aren't
+// judged.
 inline double double_tap_time = 0;
 
 // ---- What can be asked ----

@@ -2,6 +2,7 @@
 
 #include "engine/anim/motion.h"
 #include "engine/core/clock.h"
+#include "engine/ui/deliberate.h"
 
 namespace engine {
 namespace {
@@ -20,6 +21,7 @@ void Popup::OnEnable() {
 void Popup::Appear() {
     closing_ = false;
     opened_at_ = Clock::RealNow();
+    Input::Opened();
     Motion::Arrive(this, kVeil);
     Motion::Arrive(panel_, kPanel);
 }

@@ -21,7 +21,7 @@
 namespace engine {
 
 REGISTER(Camera, RectTransform, Canvas, CanvasGroup, Mask, EventSystem)
-REGISTER(LayoutElement, SizeFitter, ClearOf, HorizontalLayoutGroup, VerticalLayoutGroup, GridLayoutGroup)
+REGISTER(LayoutElement, SizeFitter, ClearOf, ClearOfFinger, HorizontalLayoutGroup, VerticalLayoutGroup, GridLayoutGroup)
 REGISTER(Graphic, Image, Text)
 REGISTER(Button, FlipCard, LongList, Popup, Toggle, ToggleGroup, Slider, Scrollbar, ScrollView, SectionTabs)
 REGISTER(InputField, Dropdown, Deliberate)

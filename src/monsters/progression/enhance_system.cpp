@@ -259,8 +259,6 @@ void EnhanceSystem::Hop() {
 
 void EnhanceSystem::NotEnoughManaStonesButtonPressed() {
     if (!TargetMonster || HasEnoughStones()) return;
-    // It has just taken the place of the button that feeds: whoever taps on and on wanted one level more, not to leave.
-    if (growth_) return;
     if (ResourceNodeID != -1) return GotoTokensPressed();
     ShopUserInterface::Instance()->QueuedShopSection = ShopSection::WildTokens;
     StateManager::ChangeState<State::Shop>();

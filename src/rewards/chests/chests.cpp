@@ -12,6 +12,7 @@
 #include "engine/base/text.h"
 #include "engine/core/clock.h"
 #include "engine/draw/workshop.h"
+#include "engine/ui/deliberate.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
@@ -170,9 +171,10 @@ Routine Chests::OpenChest(bool autoExit, bool opensItself) {
         if (!SkipCards) co_await engine::Seconds(CardInterval);
     }
     ReadyToExit = true;
-    SkipCards = CardsReady = false;
+    CardsReady = false;
     SetShown(SkipButton, false);
     SetShown(ContinueButton, true);
+    if (std::exchange(SkipCards, false)) engine::Input::Opened(false);  // nobody has seen the last ones yet
 }
 
 Routine Chests::Burst() {

@@ -172,7 +172,8 @@ void GachaCarousel::StartTurning() {
 }
 
 void GachaCarousel::Turn(bool up) {
-    if (!may_turn_ || pages_.size() < 2) return;
+    if (pages_.size() < 2) return;
+    if (!may_turn_) Rest();  // whoever leafs quickly doesn't wait for the page that is on its way
     may_turn_ = false;
     StopTurning();
     Current()->Play(up ? "exit_left" : "exit_right");

@@ -18,8 +18,6 @@
 #include "data/util/stats.h"
 #include "engine/base/contains.h"
 #include "engine/base/log.h"
-#include "engine/core/clock.h"
-#include "engine/ui/input.h"
 #include "loot/rollable_managers.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/hatch/egg_hatch.h"
@@ -258,7 +256,6 @@ Routine GachaSystem::UnloadStateData() {
 }
 
 void GachaSystem::OnEnterState(State::Gacha, State::Type previousState) {
-    if (previousState == State::Hatch()) hatched_at_ = engine::Clock::RealNow();
     Ads::Instance()->RegisterAdListener(this, AdPlacementId);
     const bool retain = std::exchange(CheckForRetainState, false) && FreeSpinsAvailable(PreviousGachaTrarget) > 0 &&
                         IsOpen(*PreviousGachaTrarget);
@@ -320,13 +317,6 @@ RecordList<MonsterInitData> RollCreatures(const Roll& roll, int seed) {
 
 void GachaSystem::Press(bool multi) {
     using Step = PendingGacha::Step;
-    // The button that welcomes whoever has hatched lies over these. Taps that were meant for it don't pay for the next
-    // egg, however many they are. Deliberate alone would let the slower ones pass.
-    const double now = engine::Clock::RealNow();
-    if (now - hatched_at_ < 2 * engine::Input::double_tap_time) {
-        hatched_at_ = now;
-        return;
-    }
     // The question about money may have been closed without an answer.
     const bool was_dropped =
         pendingGacha && pendingGacha->step == Step::Money && !PopUpHandler::Instance()->HasActivePopup();

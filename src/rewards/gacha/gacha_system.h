@@ -118,7 +118,6 @@ private:
     void SetOwnWayBack(bool own);
 
     std::optional<PendingGacha> pendingGacha;
-    double hatched_at_ = 0;  // when the player came back from the last egg, or still tapped as if he were there
     bool CheckForRetainState = false;
     const ContentGachaData* PreviousGachaTrarget = nullptr;
 };

@@ -8,6 +8,7 @@
 #include "core/state/screen_transition.h"
 #include "core/state/state_manager.h"
 #include "core/text/object_extensions.h"
+#include "engine/ui/deliberate.h"
 #include "rewards/chests/chests.h"
 #include "shop/bundle_offers.h"
 #include "start/splash_screen.h"
@@ -105,6 +106,7 @@ engine::Routine DialogueSystem::Play() {
             face->IsPainted({});  // the question itself orders the picture
     }
     is_running_ = true;
+    engine::Input::Opened();
     DialogueStartedEvent.Raise({current_->ID});
     co_await current_->StartDialogue();
     End();

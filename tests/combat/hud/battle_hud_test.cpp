@@ -6,7 +6,9 @@
 #include "engine/anim/animator.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/template.h"
+#include "engine/ui/button.h"
 #include "engine/ui/finger.h"
+#include "engine/ui/input.h"
 #include "game_test.h"
 #include "monsters/monster_collection.h"
 
@@ -160,10 +162,23 @@ TEST_F(BattleHudTest, TheGuideLightsUpWhoHitsTheOtherHard) {
 
 // Nor leaves: he is still tapping on the board when it is over.
 TEST_F(BattleHudTest, NobodyBuysASecondWindByAccident) {
-    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     engine::Copy(engine::Template::Load("battle/defeat"), hud->Parent())->SetActive(true);
-    Loop::RunFrames(3);
-    EXPECT_FALSE(engine::Finger::Tap("Revive"));
-    EXPECT_FALSE(engine::Finger::Tap("Leave"));
-    EXPECT_TRUE(Run([] { return engine::Finger::Tap("Revive"); }));
+    int answers = 0;
+    for (const char* name : {"Revive", "Leave"}) {
+        auto* button = Object::Find(name)->Get<engine::Button>();
+        button->Clicked.Add(button, [&answers] { ++answers; });
+    }
+    engine::Input::double_tap_time = 0.4;
+    const auto tap_both = [] {
+        for (const char* name : {"Revive", "Leave"}) {
+            engine::Finger::Tap(name);
+            Loop::RunFrames(2);
+        }
+    };
+    tap_both();
+    EXPECT_EQ(answers, 0);
+    Loop::RunFrames(60);
+    tap_both();
+    EXPECT_EQ(answers, 2);
+    engine::Input::double_tap_time = 0;
 }

@@ -1,8 +1,10 @@
+#include "engine/anim/motion.h"
 #include "engine/ui/button.h"
 #include "engine/ui/deliberate.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/gesture.h"
 #include "engine/ui/tap_to_hurry.h"
+#include "engine/ui/text.h"
 #include "ui_test.h"
 
 using namespace engine;
@@ -86,9 +88,9 @@ TEST_F(EventTest, TheSecondHalfOfADoubleTapIsForTheSameButton) {
     EXPECT_NE(Tap(on_quit).find("Quit:click"), std::string::npos) << "another place is another tap";
 
     Panel("Over", canvas, {}, {800, 800})->Add<Pushable>();  // opened by the tap
-    EXPECT_EQ(Tap(on_quit), "");
+    EXPECT_EQ(Tap(on_quit), "Quit:exit Over:enter ");
     Loop::RunFrames(30);
-    EXPECT_EQ(Tap(on_quit), "Quit:exit Over:enter Over:press Over:release Over:click ");
+    EXPECT_EQ(Tap(on_quit), "Over:press Over:release Over:click ");
 
     Object::Find("Over")->Destroy();  // closed by it
     int taps = 0;
@@ -130,6 +132,73 @@ TEST_F(EventTest, QuickTapsDontBuyWhatComesToLightBelowThem) {
     Loop::RunFrames(30);
     Tap(on_quit);
     EXPECT_EQ(bought, 6);
+}
+
+TEST_F(EventTest, ATapIsForWhatOneHasSeen) {
+    struct Restored {
+        ~Restored() { Input::double_tap_time = 0; }
+    } restored;
+    Input::double_tap_time = 0.4;
+    int bought = 0, leafed = 0;
+    const auto make = [&](const char* name, Object* parent, int& count) {
+        Object* object = Panel(name, parent, {100, 0});
+        object->Add<Button>()->Clicked.Add(object->Get<Button>(), [&count] { ++count; });
+        return object;
+    };
+    Object* price = make("Price", canvas, bought);
+    price->Add<Deliberate>();
+    auto* words = Box("Words", price)->GetObject()->Add<Text>();
+    words->SetTakesTaps(false);
+    price->Get<Button>()->SetCaption(words);
+    const auto rest = [] { Loop::RunFrames(60); };
+
+    Tap(on_quit - Vec2{55, 0});
+    Tap(on_quit);
+    EXPECT_EQ(bought, 1) << "he had missed it by a hair";
+    words->SetContent("Twice as much");
+    Tap(on_quit);
+    EXPECT_EQ(bought, 1) << "it is another button now";
+    EXPECT_TRUE(Motion::IsMoving(price, "nod")) << "and says so";
+    rest();
+    Tap(on_quit);
+    EXPECT_EQ(bought, 2);
+
+    rest();
+    Input::Opened();
+    Tap(on_quit);
+    EXPECT_EQ(bought, 2) << "nobody has asked for it";
+    rest();
+    Tap(on_play);
+    Input::Opened();
+    Tap(on_quit);
+    EXPECT_EQ(bought, 3) << "he has, and comes from elsewhere";
+
+    rest();
+    price->Destroy();
+    for (int page = 0; page < 5; ++page) {
+        Object* shown = Panel("Page", canvas);
+        make("Next", shown, leafed);
+        Tap(on_quit);
+        shown->Destroy();
+    }
+    EXPECT_EQ(leafed, 5) << "each page has its own arrow";
+}
+
+TEST_F(EventTest, AFingerThatDragsMayAlwaysDoSo) {
+    struct Restored {
+        ~Restored() { Input::double_tap_time = 0; }
+    } restored;
+    Input::double_tap_time = 0.4;
+    play->Add<Deliberate>();
+    for (int flick = 0; flick < 3; ++flick) {
+        Input::Opened(false);
+        Input::Press(on_play);
+        Frame();
+        Input::Move(on_play + Vec2{0, 60});
+        EXPECT_NE(Frame().find("List:drag"), std::string::npos);
+        Input::Release(on_play + Vec2{0, 60});
+        EXPECT_NE(Frame().find("List:end"), std::string::npos);
+    }
 }
 
 TEST_F(EventTest, WhoeverIsLetGoKnowsHowFast) {
