@@ -1,5 +1,7 @@
 #include "rewards/gacha/gacha_carousel.h"
 
+#include <cstdlib>
+
 #include "content/catalogue/creatures.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
@@ -163,6 +165,7 @@ void GachaCarousel::ShowDots() const {
         dots_[size_t(i)]->ChangeStatus(i == index_);
         dots_[size_t(i)]->GetObject()->SetActive(dots_.size() > 1);
     }
+    Turned.Raise();
 }
 
 void GachaCarousel::StartTurning() {
@@ -171,17 +174,18 @@ void GachaCarousel::StartTurning() {
         AutoScrollHandle = TimerManager::AddTimer(Current()->AutoScrollTime, 1, this, &GachaCarousel::Next);
 }
 
-void GachaCarousel::Turn(bool up) {
-    if (pages_.size() < 2) return;
+void GachaCarousel::Turn(int index, bool up) {
+    const int count = int(pages_.size());
+    if (count < 2 || index == index_) return;
     if (!may_turn_) Rest();  // whoever leafs quickly doesn't wait for the page that is on its way
     may_turn_ = false;
     StopTurning();
     Current()->Play(up ? "exit_left" : "exit_right");
     moving_up_ = up;
     previous_ = index_;
-    const int count = int(pages_.size());
-    index_ = (index_ + (up ? 1 : count - 1)) % count;
-    if (MonsterStreamer) up ? MonsterStreamer->MoveUpOrderedListLooped() : MonsterStreamer->MoveDownOrderedListLooped();
+    for (int steps = std::abs(index - index_); MonsterStreamer && steps > 0; --steps)
+        up ? MonsterStreamer->MoveUpOrderedListLooped() : MonsterStreamer->MoveDownOrderedListLooped();
+    index_ = (index + count) % count;
     Current()->LoadMonster();
     ToolTipManager::Instance()->CloseIfShowing();
 }

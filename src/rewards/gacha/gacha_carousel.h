@@ -9,6 +9,7 @@
 #include "core/clock/timer_manager.h"
 #include "data/vocabulary.h"
 #include "engine/anim/animator.h"
+#include "engine/core/event.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "ui/frame/tool_tip_manager.h"
@@ -92,8 +93,10 @@ public:
 
     void Rest();  // the current page on stage, whatever was under way; from now on it turns by itself, if it does
     void StopTurning() { TimerManager::ClearTimer(AutoScrollHandle); }
-    void Next() { Turn(true); }
-    void Previous() { Turn(false); }
+    void Next() { Turn(index_ + 1, true); }
+    void Previous() { Turn(index_ - 1, false); }
+    void TurnTo(int index) { Turn(index, index > index_); }
+    engine::Event<> Turned;                         // another one is the current page now
     GachaMonsterPreviewContainer* Current() const;  // null without any pages
     int Index() const { return index_; }
 
@@ -106,7 +109,7 @@ public:
 
 private:
     engine::Routine RestWhenSeen();
-    void Turn(bool up);
+    void Turn(int index, bool up);
     void Wire(GachaMonsterPreviewContainer& page);
     void ShowDots() const;
     void StartTurning();

@@ -16,6 +16,7 @@
 #include "monsters/monster_factory.h"
 #include "monsters/view/monster_info_panel.h"
 #include "rewards/gacha/gacha_system.h"
+#include "shop/bundle_info.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "ui/controls/small_controls.h"
 #include "ui/optional_parts.h"
@@ -52,6 +53,7 @@ void StopTimer(GachaContent::HatchButton& button) {
 void GachaContent::Setup() {
     MainPanelSection.Promos->MonsterStreamer = MainPanelSection.MonsterStreamer;
     SelectedSection.Previews->MonsterStreamer = SelectedSection.MonsterStreamer;
+    SelectedSection.Previews->Turned.Add(this, &GachaContent::MarkWhoIsOnStage);
     for (const ContentGachaData* gacha : GachaSystem::GetAvailableGachas()) {
         GachaItemPanel* panel =
             engine::Copy(MainPanelSection.GachaPanelTemplate, MainPanelSection.GachaPanelRoot.Get());
@@ -120,6 +122,8 @@ void GachaContent::Cleanup() {
     StopButtonTimers();
     MainPanelSection.Promos->Clear();
     SelectedSection.Previews->Clear();
+    SelectedSection.Previews->Turned.RemoveAll(this);
+    ForgetIcons();
     for (const auto& panel : std::exchange(MainPanelSection.GachaItems, {})) {
         if (!panel) continue;
         panel->Cleanup();
@@ -134,14 +138,41 @@ void GachaContent::ApplySelectedGacha(const ContentGachaData& targetGacha) {
     SelectedSection.Heading->SetContent(targetGacha.InterfaceName);
     SelectedSection.SubHeading->SetContent(Localise(targetGacha.InterfaceDescription));
     RefreshGacahHatchButtons(targetGacha);
-    if (SelectedSection.PreviousGacha != targetGacha.PID) {
-        std::vector<GachaCarousel::Page> pages;
-        for (const auto& preview : targetGacha.PreviewMonsters)
-            pages.push_back({ContentLayer::GetDataObject<ContentMonsterData>(preview.PID), preview.DisplayGrade});
-        SelectedSection.Previews->Build(pages);
-        SelectedSection.PreviousGacha = targetGacha.PID;
-    }
+    if (SelectedSection.PreviousGacha != targetGacha.PID) ShowWhoCanHatch(targetGacha);
+    SelectedSection.PreviousGacha = targetGacha.PID;
     SelectedSection.Previews->Rest();
+}
+
+void GachaContent::ShowWhoCanHatch(const ContentGachaData& gacha) {
+    ForgetIcons();
+    std::vector<GachaCarousel::Page> pages;
+    for (const auto& preview : gacha.PreviewMonsters) {
+        pages.push_back({ContentLayer::GetDataObject<ContentMonsterData>(preview.PID), preview.DisplayGrade});
+        BundleItemPreview* icon =
+            engine::Copy(SelectedSection.MonsterPreviewListTemplate, SelectedSection.MonsterPreviewListRoot.Get());
+        if (!icon->SetupForMonster(preview.PID)) {
+            icon->GetObject()->Destroy();
+            continue;
+        }
+        const int place = int(SelectedSection.MonsterPreviewListIcons.size());
+        icon->GetObject()->SetName("Preview" + std::to_string(place + 1));
+        icon->Get<engine::Button>()->Clicked.Add(this, [this, place] { SelectedSection.Previews->TurnTo(place); });
+        SelectedSection.MonsterPreviewListIcons.emplace_back(icon);
+    }
+    SelectedSection.Previews->Build(pages);
+}
+
+void GachaContent::ForgetIcons() {
+    for (const auto& icon : std::exchange(SelectedSection.MonsterPreviewListIcons, {}))
+        if (icon) icon->GetObject()->Destroy();
+}
+
+void GachaContent::MarkWhoIsOnStage() {
+    const auto& icons = SelectedSection.MonsterPreviewListIcons;
+    for (int i = 0; i < int(icons.size()); ++i) {
+        const bool is_now = i == SelectedSection.Previews->Index();
+        icons[size_t(i)]->Get<engine::Image>()->SetSprite(is_now ? SelectedSection.IconNow : SelectedSection.IconOther);
+    }
 }
 
 void GachaContent::IncrementPreviewMonster() {

@@ -14,6 +14,8 @@
 
 namespace game {
 
+class BundleItemPreview;
+
 class GachaContent final : public StateContentComponent<> {
 public:
     struct MainPanelData {
@@ -45,10 +47,17 @@ public:
         engine::Ref<AssetStreamer> MonsterStreamer;
         engine::Ref<engine::Text> Heading, SubHeading;
         engine::Ref<GachaCarousel> Previews;
+        // The same creatures in a row, to choose from.
+        engine::Ref<engine::Object> MonsterPreviewListRoot;
+        engine::Ref<BundleItemPreview> MonsterPreviewListTemplate;
+        std::vector<engine::Ref<BundleItemPreview>> MonsterPreviewListIcons;
+        engine::Sprite IconNow, IconOther;  // behind the one on stage, and the others
         HatchButton SingleHatch, MultiHatch;
         unsigned PreviousGacha = 0;  // whose creatures are on stage
 
-        DESCRIBE(GachaContent::Selected, fields(Heading, SubHeading, Previews, SingleHatch, MultiHatch))
+        DESCRIBE(GachaContent::Selected,
+                 fields(Heading, SubHeading, Previews, MonsterPreviewListRoot, MonsterPreviewListTemplate, IconNow,
+                        IconOther, SingleHatch, MultiHatch))
     };
     engine::Ref<engine::RectTransform> SafeZone;
     engine::Ref<engine::Object> MainPanel, SelectedPannel;
@@ -90,6 +99,9 @@ private:
     void SetupStandardButtons(HatchButton& button, const Roll& roll);
     void OfferFilm(HatchButton& button);
     void ButtonDailyTimerUpdate();
+    void ShowWhoCanHatch(const ContentGachaData& gacha);
+    void ForgetIcons();
+    void MarkWhoIsOnStage();
     void ShowInfo(const GachaMonsterPreviewContainer* page);
 };
 
