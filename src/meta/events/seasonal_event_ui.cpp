@@ -254,9 +254,8 @@ void SeasonalEventUI::UpdateStrength() {
     SetWords(boostCurrentText, Localise("LOC_MONTHEVENT_PERCENT", BoostCurrent(BoostIndex())));
     SetWords(BoostedAttack, WriteCount(now->Attack));
     SetWords(BoostedHealth, WriteCount(now->Health));
-    const auto more = [](int by) { return by > 0 ? Localise("LOC_MONTHEVENT_PLUS", by) : ""; };
-    SetWords(attackNext, more(next->Attack - now->Attack));
-    SetWords(healthNext, more(next->Health - now->Health));
+    SetWords(attackNext, Localise("LOC_MONTHEVENT_PLUS", next->Attack - now->Attack));
+    SetWords(healthNext, Localise("LOC_MONTHEVENT_PLUS", next->Health - now->Health));
 }
 
 void SeasonalEventUI::UpdateInvitations() {
