@@ -63,7 +63,20 @@ public:
         AutoUpgradePlan plan{.TargetGrade = target_.Grade, .TargetRarity = target_.Rarity};
         const MonsterList targets = TargetsOf(target_);
         if (targets.empty()) return plan;
-        free_ = FreeMonsters();
+        const MonsterList free = FreeMonsters();
+        // Whoever has a lock on takes nobody away from the others, and only helps where nobody else is left: the player
+        // sees such a pair, but can't choose it.
+        free_ = Where(free, IsUnlocked);
+        Pair(Where(targets, IsUnlocked), plan);
+        free_ = Sorted(free, [](const Monster& monster) { return !IsUnlocked(monster); });
+        Pair(targets, plan);
+        return plan;
+    }
+
+private:
+    static bool IsUnlocked(const Monster& monster) { return !monster->InitData->IsLocked; }
+
+    void Pair(const MonsterList& targets, AutoUpgradePlan& plan) {
         const size_t needed = size_t(Rules().UpgradeDataByGrade.at(target_.Grade).CostAmount);
         for (const Monster& target : targets) {
             if (taken_.contains(target->MUID) || kept_.contains(target->MUID)) continue;
@@ -74,10 +87,8 @@ public:
             taken_.insert(materials.begin(), materials.end());
             plan.Materials[target->MUID] = std::move(materials);
         }
-        return plan;
     }
 
-private:
     // All that would do, the weakest of the lowest grade first.
     std::vector<int> MaterialsFor(const MonsterData& target) const {
         std::vector<int> materials;

@@ -5,6 +5,8 @@
 #include "content/localisation/localise.h"
 #include "data/rules/descriptions.h"
 #include "engine/anim/motion.h"
+#include "engine/anim/particles.h"
+#include "engine/scene/template.h"
 #include "engine/ui/popup.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_factory.h"
@@ -190,6 +192,7 @@ void AutoUpgradePopUp::OnClickConfirm() {
 
 void AutoUpgradeResult::ShowResult(std::vector<int> replacedMUIDs) {
     ReplacedMUIDs = std::move(replacedMUIDs);
+    std::erase_if(ReplacedMUIDs, [](int id) { return !Find(id); });
     currentPage = 1;
     GetObject()->SetActive(true);
     Get<engine::Popup>()->Open();
@@ -197,14 +200,40 @@ void AutoUpgradeResult::ShowResult(std::vector<int> replacedMUIDs) {
 }
 
 void AutoUpgradeResult::ShowPage() {
+    if (!UpgradedMonsters || !Card) return;
     const int count = int(ReplacedMUIDs.size()), first = (currentPage - 1) * perScreenItems;
-    const int pages = (count + perScreenItems - 1) / perScreenItems;
-    if (UpgradedMonsters)
-        UpgradedMonsters->Show(std::min(perScreenItems, count - first), [this, first](Object& tile, int index) {
-            ShowTile(tile, Find(ReplacedMUIDs[size_t(first + index)]).get());
-        });
+    const int pages = (count + perScreenItems - 1) / perScreenItems, shown = std::min(perScreenItems, count - first);
+    constexpr int kAcross = 4;
+    const float scale = shown < 3 ? 1.6f : shown < kAcross ? 1.25f : 1;
+    UpgradedMonsters->SetConstraintCount(std::min(shown, kAcross));
+    UpgradedMonsters->SetCellSize(engine::RectTransform::Of(Card.Get())->Size() * scale);
+    UpgradedMonsters->GetObject()->DestroyChildren();
+    for (int i = 0; i < shown; ++i) {
+        const auto before = Find(ReplacedMUIDs[size_t(first + i)])->InitData->Copy();
+        before->grd = *before->grd - 1;
+        engine::Object* card = engine::Copy(Card.Get(), UpgradedMonsters->GetObject());
+        card->Child("Rays")->SetActive(shown == 1);
+        card->Child("Tile")->SetLocalScale({scale, scale, 1});
+        ShowTile(*card->Child("Tile"), MonsterFactory::Instance()->GenerateMonsterData(before).get());
+    }
     SetWords(PageNumber, pages > 1 ? std::to_string(currentPage) + " / " + std::to_string(pages) : "");
     ZXAudioManager::PlayOneShot(SoundEvent::MonsterUpgradeSkip);
+    show_.Stop();
+    show_ = Start(RaiseInTurn());
+}
+
+engine::Routine AutoUpgradeResult::RaiseInTurn() {
+    namespace Motion = engine::Motion;
+    co_await Motion::ArriveInTurn(UpgradedMonsters, Motion::kPop);
+    const int first = (currentPage - 1) * perScreenItems;
+    for (size_t i = 0; i < UpgradedMonsters->GetObject()->Children().size(); ++i) {
+        engine::Object& card = *UpgradedMonsters->GetObject()->Children()[i];
+        ShowTile(*card.Child("Tile"), Find(ReplacedMUIDs[size_t(first) + i]).get());
+        Motion::Punch(card.Child("Tile/Grade"), 0.6f);
+        Motion::Hop(card.Child("Tile"), 24, 0.34f);
+        card.Part<engine::Particles>("Sparks").Play();
+        co_await engine::Seconds(0.08f);
+    }
 }
 
 void AutoUpgradeResult::OnClickContinue() {

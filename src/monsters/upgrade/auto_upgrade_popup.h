@@ -6,6 +6,7 @@
 #include "data/rules/auto_upgrade.h"
 #include "engine/ui/button.h"
 #include "engine/ui/dropdown.h"
+#include "engine/ui/layout_groups.h"
 #include "engine/ui/long_list.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
@@ -63,23 +64,26 @@ private:
     int currentRarityIndex = 0;
 };
 
-// Page by page.
+// Page by page: each gets his new grade in turn. The fewer there are, the larger they stand there.
 class AutoUpgradeResult final : public engine::Component {
 public:
     void ShowResult(std::vector<int> replacedMUIDs);
     void OnClickContinue();  // the next page, or out
 
-    DESCRIBE(AutoUpgradeResult, base(engine::Component), fields(UpgradedMonsters, PageNumber, perScreenItems),
+    DESCRIBE(AutoUpgradeResult, base(engine::Component), fields(UpgradedMonsters, Card, PageNumber, perScreenItems),
              method(OnClickContinue))
 
 private:
     void ShowPage();
+    engine::Routine RaiseInTurn();
     void CloseScreen();
 
-    engine::Ref<engine::LongList> UpgradedMonsters;
+    engine::Ref<engine::GridLayoutGroup> UpgradedMonsters;
+    engine::Ref<engine::Object> Card;  // of one of them
     engine::Ref<engine::Text> PageNumber;
     std::vector<int> ReplacedMUIDs;
     int currentPage = 1, perScreenItems = 16;
+    engine::TaskHandle show_;
 };
 
 }  // namespace game

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "content/catalogue/creatures.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "data/rules/descriptions.h"
 #include "data/rules/promotion.h"
 #include "engine/actor/effects.h"
@@ -20,6 +20,7 @@
 #include "monsters/view/monster_info_panel.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/reward_receiver.h"
+#include "ui/hud/fly.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
@@ -113,6 +114,7 @@ void UpgradeAnimationHandler::Reset() {
     has_more_ = UnlockResult && !UnlockResult->CanBeSkipped;
     for (const auto& text : {Title, Words, Lucky}) SetShown(text, false);
     SetShown(Changes, false);
+    SetShown(Strength, false);
     SetShown(Onwards, false);
     SetShown(Unlocked, false);
     SetShown(UnlockResult, false);
@@ -236,6 +238,10 @@ Routine UpgradeAnimationHandler::Rise(bool is_boost) {
     SetShown(Title, true);
     engine::Letters::Arrive(Title);
     co_await Seconds(0.35f);
+    SetWords(CurrentRating, WriteCount(before_->Rating));
+    SetWords(UpgradedRating, WriteCount(before_->Rating));
+    Motion::Arrive(Strength, Motion::kPop);
+    CountTo(UpgradedRating, before_->Rating, after_->Rating);
     if (Changes) {
         Changes->Show(*before_, *after_);
         Changes->MarkFullBoosts(*after_->InitData);
@@ -293,6 +299,7 @@ Routine UpgradeAnimationHandler::TurnPage() {
     for (const auto& text : {Title, Words, Lucky}) SetShown(text, false);
     SetShown(Unlocked, false);
     SetShown(Changes, false);
+    SetShown(Strength, false);
     co_await Motion::Arrive(UnlockResult);
     is_ready_ = true;
 }

@@ -46,7 +46,8 @@ public:
     void Leave();     // at once
 
     DESCRIBE(UpgradeAnimationHandler, base(engine::Component),
-             fields(Who, Title, Words, Changes, Grade, GradeLabel, Lucky, Onwards, Unlocked, UnlockResult),
+             fields(Who, Title, Words, Changes, Grade, GradeLabel, Strength, CurrentRating, UpgradedRating, Lucky,
+                    Onwards, Unlocked, UnlockResult),
              method(Continue))
 
 private:
@@ -62,8 +63,8 @@ private:
     engine::Routine GiveInTurn();
     void TriggerLuckyBoostStatAnim();
 
-    engine::Ref<engine::Object> Who, Onwards, Unlocked;  // who rises stands in the first
-    engine::Ref<engine::Text> Title, Words, GradeLabel, Lucky;
+    engine::Ref<engine::Object> Who, Strength, Onwards, Unlocked;  // who rises stands in the first
+    engine::Ref<engine::Text> Title, Words, GradeLabel, CurrentRating, UpgradedRating, Lucky;
     engine::Ref<engine::Image> Grade;
     engine::Ref<UpgradeChanges> Changes;
     engine::Ref<UpgradeUnlockResult> UnlockResult;

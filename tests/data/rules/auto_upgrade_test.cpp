@@ -83,6 +83,18 @@ TEST_F(AutoUpgrade, TeamsGrowButAreNotGivenUp) {
     EXPECT_EQ(GetAutoUpgradeMonsters().Materials, (Plan{{0, {4, 5}}}));
 }
 
+TEST_F(AutoUpgrade, WhoeverHasALockOnHelpsOnlyWhereNobodyElseIsLeft) {
+    Own({});
+    Own({.level = 9});
+    Own({.rating = 1});
+    Own({.rating = 20});
+    Own({.rating = 30});
+    for (const int locked : {0, 2}) data.PlayerMonsterInitData[locked]->IsLocked = true;
+    EXPECT_EQ(GetAutoUpgradeMonsters().Materials, (Plan{{1, {3, 4}}}));
+    Own({.rating = 40});
+    EXPECT_EQ(GetAutoUpgradeMonsters().Materials, (Plan{{1, {3, 4}}, {0, {5, 2}}}));
+}
+
 TEST_F(AutoUpgrade, WhatIsTakenDependsOnTheGrade) {
     const MonsterData& target = Own({.species = 1});
     Own({.species = 1});
