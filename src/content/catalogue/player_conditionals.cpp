@@ -72,8 +72,8 @@ bool HasMonsterConditional::InternalCheckCondition() const {
 
 bool HasElementConditional::InternalCheckCondition() const {
     if (DataLayer::IsNull()) return false;
-    return std::ranges::any_of(DataLayer::Instance()->PlayerMonsters,
-                               [&](const auto& own) { return own.second->Element == ElementType; });
+    return std::ranges::count_if(DataLayer::Instance()->PlayerMonsters,
+                                 [&](const auto& own) { return own.second->Element == ElementType; }) >= Count;
 }
 
 // ---- Kinds of players ----

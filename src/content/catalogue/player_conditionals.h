@@ -107,10 +107,11 @@ protected:
     bool InternalCheckCondition() const override;
 };
 
-class HasElementConditional final : public GenericConditionalBase {  // somebody of that element
+class HasElementConditional final : public GenericConditionalBase {
 public:
     game::ElementType ElementType = game::ElementType::All;
-    DESCRIBE(HasElementConditional, base(GenericConditionalBase), fields(ElementType))
+    int Count = 1;  // so many of that element, or more
+    DESCRIBE(HasElementConditional, base(GenericConditionalBase), fields(ElementType, Count))
 
 protected:
     bool InternalCheckCondition() const override;

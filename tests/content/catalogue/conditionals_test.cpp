@@ -57,9 +57,11 @@ TEST_F(ConditionalsTest, WhatCanBeAskedOfAPlayer) {
     const std::string battle = R"({"$type":"BattleCompleteConditional","Node":3,"Tier":"Hard"})";
     const std::string starter = R"({"$type":"StarterMonsterConditional"})";
     const std::string creature = R"({"$type":"HasMonsterConditional","monster":12})";
+    const std::string element = R"({"$type":"HasElementConditional","ElementType":"Fire"})";
+    const std::string team = R"({"$type":"HasElementConditional","ElementType":"Fire","Count":2})";
     const std::string has_paid = R"({"$type":"IsPAUConditional"})";
     EXPECT_TRUE(Check(starter));
-    for (const std::string& rule : {cohort, note, calendar, battle, creature, has_paid})
+    for (const std::string& rule : {cohort, note, calendar, battle, creature, element, team, has_paid})
         EXPECT_FALSE(Check(rule)) << rule;
 
     auto membership = std::make_shared<PlayerCohortData>();
@@ -73,9 +75,12 @@ TEST_F(ConditionalsTest, WhatCanBeAskedOfAPlayer) {
     User().is_pu = true;
     auto monster = std::make_shared<MonsterData>();
     monster->TID = 12;
+    monster->Element = ElementType::Fire;
     DataLayer::Instance()->PlayerMonsters.Add(1, monster);
     EXPECT_FALSE(Check(starter));
-    for (const std::string& rule : {cohort, note, calendar, battle, creature, has_paid})
+    EXPECT_FALSE(Check(team));
+    DataLayer::Instance()->PlayerMonsters.Add(2, monster);
+    for (const std::string& rule : {cohort, note, calendar, battle, creature, element, team, has_paid})
         EXPECT_TRUE(Check(rule)) << rule;
 }
 
