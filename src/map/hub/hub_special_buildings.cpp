@@ -98,13 +98,13 @@ void HubGeneratorBuilding::ShowAd() {
 }
 
 void HubGeneratorBuilding::OnAdFinished(AdFinishedResult result, const std::string&) {
-    if (result == AdFinishedResult::Failed) {
+    if (result != AdFinishedResult::Finished) {  // it stays ripe, also for whoever has left the film
         UpdateGeneratorProgress();
         SelectionState = BuildingSelectionState::Selectable;
         return;
     }
-    SendCollectionMsg(GeneratorPID, result == AdFinishedResult::Skipped);
-    if (result == AdFinishedResult::Finished) Stats::LogStat(OrvaneAccounts::UserID(), StatType::AddWatched, 1);
+    SendCollectionMsg(GeneratorPID, false);
+    Stats::LogStat(OrvaneAccounts::UserID(), StatType::AddWatched, 1);
 }
 
 void HubGeneratorBuilding::SendCollectionMsg(unsigned gid, bool adSkipped) {

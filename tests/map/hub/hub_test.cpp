@@ -123,7 +123,10 @@ TEST_F(HubTest, WhatHasGrownIsTakenOnce) {
     ComeHome(10);
     ASSERT_TRUE(Run([] { return DataLayer::Instance()->PlayerGenerators.Count() > 0; })) << "a new player has some";
     const std::shared_ptr<PlayerGeneratorData> pit = DataLayer::Instance()->PlayerGenerators.begin()->second;
-    ASSERT_TRUE(pit->Finished());
+    dynamic_cast<HubGeneratorBuilding&>(building(BuildingType::GeneratorFuel))
+        .OnAdFinished(AdFinishedResult::Skipped, "");
+    engine::Loop::RunFrames(30);
+    ASSERT_TRUE(pit->Finished()) << "also after a film that was left";
     std::vector<RewardData> got;
     hub().HubGeneratorCollected.Add(&hub(), [&](const HubGeneratorCollectedEventArgs& e) { got = e.MergedRewards; });
     hub().OnTapBuilding(BuildingType::GeneratorFuel);
