@@ -161,7 +161,7 @@ void EggHatch::Dress() {
 
 void EggHatch::ShowStats(const MonsterData& monster) {
     SetWords(MonsterLevel, Localise("LV_MEMBER_PANEL", *monster.Level));
-    SetWords(MonsterMaxLevel, Localise("LV_MAX_MEMBER_PANEL", monster.MaxLevel()));
+    SetWords(MonsterMaxLevel, Localise("LV_MAX_MEMBER_PANEL", monster.MaxLevelForGrade()));
     SetWords(HealthValueText, WriteCount(monster.Health));
     SetWords(AttackValueText, WriteCount(monster.Attack));
     SetWords(AbilityValueText, LocalisationManager::Instance()->LocalizePercent(monster.Ability));
