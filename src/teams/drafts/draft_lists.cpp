@@ -1,6 +1,7 @@
 // Who of the player's creatures could go: three lists, for a task and its wishes.
 
 #include <algorithm>
+#include <limits>
 #include <tuple>
 
 #include "content/catalogue/creatures.h"
@@ -64,10 +65,7 @@ void TeamBuildingSystemSelect::CalculateMonsterLists() {
     for (const StatParamKind kind : {Element, Category, PID, Rarity, Class}) {
         const auto same = of_kind(kind);
         if (same.empty()) continue;
-        MoveBetween(ReadyMonsters, IncompatibleMonsters, [&](const MonsterData& one) {
-            const bool has_no_element = kind == Element && *one.Element == ElementType::Inert;
-            return !has_no_element && !is_meant(same, one);
-        });
+        MoveBetween(ReadyMonsters, IncompatibleMonsters, [&](const MonsterData& one) { return !is_meant(same, one); });
     }
     if (const auto grades = of_kind(Grade); !grades.empty()) {
         const auto highest = std::ranges::max(grades, {}, &Criterion::Value).Value;
@@ -81,12 +79,27 @@ void TeamBuildingSystemSelect::CalculateMonsterLists() {
                         [&](const MonsterData& one) { return !is_meant(same, one); });
 
     using UtilityMethods::GetLoss;
+    const auto met = [&](const Monster& one) {
+        return std::ranges::count_if(wishes,
+                                     [&](const Criterion& wish) { return Rules::Counts(wish, *one->InitData); });
+    };
     for (Monsters* list : {&ReadyMonsters, &CompatibleMonsters, &IncompatibleMonsters})
         std::ranges::stable_sort(*list, {}, [&](const Monster& one) {
-            const auto met = std::ranges::count_if(
-                wishes, [&](const Criterion& wish) { return Rules::Counts(wish, *one->InitData); });
-            return std::tuple(-met, GetLoss(*one, WornRunes::Lost), one->BaseData->MonsterNum, *one->Level);
+            return std::tuple(-met(one), GetLoss(*one, WornRunes::Lost), one->BaseData->MonsterNum, *one->Level);
         });
+
+    // Of those who must grow, the one who is nearest to a wish.
+    const auto missing = [&](StatParamKind kind, int own) {
+        int least = std::numeric_limits<int>::max();
+        for (const Criterion& wish : wishes)
+            if (wish.Kind == kind && wish.ParamThreshold > 0)
+                least = std::min(least, std::max(int(wish.Value) - own, 0));
+        return least;
+    };
+    std::ranges::stable_sort(CompatibleMonsters, {}, [&](const Monster& one) {
+        return std::tuple(-met(one), missing(Grade, int(*one->Grade)), missing(Level, one->Level),
+                          missing(Rating, one->Rating));
+    });
 }
 
 Creature TeamBuildingSystemSelect::GetReadyMonster(int index) const {
