@@ -169,20 +169,23 @@ void BattleVsScreen::ShowStakes() {
 
 // ---- Whom the game would send ----
 
+std::vector<ElementType> BattleVsScreen::ElementsOfOpponent() {
+    std::vector<ElementType> elements;
+    const auto& teams = PvPBattleData::Instance()->Teams;
+    for (size_t round = 0; round < std::min(teams.size(), size_t(OwnProfile().RoundsInFight())); ++round)
+        for (const auto& one : teams[round].MonsterDataList)
+            if (const ContentMonsterData* species = one->Content()) elements.push_back(species->Element);
+    return elements;
+}
+
 // His own teams can be brought back however often others are suggested to him, until he changes those himself.
 void BattleVsScreen::PopulateSuggestedTeam() {
-    const int rounds = OwnProfile().RoundsInFight();
     if (Members() != TakenTeam) {
         PreviousTeam = Members();
         TakenTeam.clear();
     }
-    std::vector<ElementType> enemies;
-    const auto& teams = PvPBattleData::Instance()->Teams;
-    for (size_t round = 0; round < std::min(teams.size(), size_t(rounds)); ++round)
-        for (const auto& one : teams[round].MonsterDataList)
-            if (const ContentMonsterData* species = one->Content()) enemies.push_back(species->Element);
-    SuggestedTeam =
-        SuggestTeam(enemies, MonsterCollection::Instance()->GetMonstersList(), Global::GConfig->SuggestedTeam, Seats());
+    SuggestedTeam = SuggestTeam(ElementsOfOpponent(), Members(), MonsterCollection::Instance()->GetMonstersList(),
+                                Global::GConfig->SuggestedTeam, Seats());
 }
 
 void BattleVsScreen::SetupSuggestedTeamUI() {

@@ -32,7 +32,8 @@ public:
     void SetPlayer();
     void SetOpponent();
     void UpdatePlayerTeam();
-    void Refresh();  // the teams of both
+    void Refresh();                                        // the teams of both
+    static std::vector<ElementType> ElementsOfOpponent();  // of all who fight
     void PopulateSuggestedTeam();
     void SetupSuggestedTeamUI();
 

@@ -1,10 +1,15 @@
 #include "teams/team_panels.h"
 
 #include <algorithm>
-#include <ranges>
 
+#include "arena/arena_view.h"
+#include "arena/battle_vs_screen.h"
 #include "arena/pvp_arena_system.h"
+#include "battle/select/battle_select_view.h"
+#include "battle/select/company.h"
 #include "content/catalogue/drafts.h"
+#include "content/config/global_config.h"
+#include "content/global.h"
 #include "content/localisation/localise_count.h"
 #include "core/input_gate.h"
 #include "core/state/state_manager.h"
@@ -19,6 +24,7 @@
 #include "monsters/collection/collection_guest.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/monster_collection.h"
+#include "monsters/view/monster_collection_item.h"
 #include "monsters/view/monster_info_panel.h"
 #include "teams/stat_comparison.h"
 #include "teams/team_building_system_select.h"
@@ -162,7 +168,7 @@ void TeamMemberPanel::UseMonster() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
     ITokenBase* token = TokenSlot ? TokenSlot->GenerateToken(GetObject()->Position(), nullptr) : nullptr;
     if (!token) return;
-    EventSystemSingleton::LimitInput(TeamMemberInputs);
+    EventSystemSingleton::LimitInput(MonsterCollectionItem::TeamInputs);
     TokenEventBroadcaster::Instance()->OnTokenGenerated({token, TokenSlot.Get()});
     token->Wait();
 }
@@ -279,24 +285,39 @@ void TeamsPanel::ShowGain(const MonsterData* incoming, const TeamMemberPanel* pl
 
 // ---- Suggested, and taken back ----
 
-std::vector<int> TeamsPanel::Strongest(int team) const {
+namespace {
+
+// Of whoever waits for the team: in the battle from whose page the player comes, or at his table in the arena.
+std::vector<ElementType> ElementsAhead() {
+    if (StateManager::IsState<State::TeamBuildingPvP>()) {
+        const ArenaView* arena = PvPArenaSystem::Instance()->ArenaView.Get();
+        const bool has_opponent = arena && arena->BattleVsScreen && arena->BattleVsScreen->ShowScreenOnEnterState;
+        return has_opponent ? BattleVsScreen::ElementsOfOpponent() : std::vector<ElementType>();
+    }
+    const auto battle = BattleSelectView::Instance()->PendingBattle;
+    const bool is_next = battle && StateManager::PreviousState() == State::BattleSelect();
+    return is_next ? ElementsOfEnemies(*battle) : std::vector<ElementType>();
+}
+
+}  // namespace
+
+std::vector<int> TeamsPanel::FindBest(int team) {
     auto creatures = MonsterCollection::Instance()->GetMonstersList();
     std::erase_if(creatures, [team](const auto& one) { return !TeamSlots::MayJoin(one->MUID, team); });
-    std::ranges::stable_sort(creatures, std::greater(), [](const auto& one) { return *one->Rating; });
-    std::vector<int> strongest;
-    for (const auto& one : creatures | std::views::take(kTeamSize)) strongest.push_back(one->MUID);
-    strongest.resize(kTeamSize, -1);
-    return strongest;
+    std::vector<int> best = SuggestTeam(ElementsAhead(), TeamSlots::Current().GetTeamMembers(team),
+                                        std::move(creatures), Global::GConfig->SuggestedTeam);
+    best.resize(kTeamSize, -1);
+    return best;
 }
 
 void TeamsPanel::Suggest() {
     ZXAudioManager::PlayOneShot(SoundEvent::TeamMonSelect);
-    const int current = TeamSlots::CurrentIndex();
-    Place(current, Strongest(current));
-    if (!IsPvPTeam) return;
+    const int current = TeamSlots::CurrentIndex(), before = TeamSlots::Current().GetCurrentTeamRating();
+    Place(current, FindBest(current));
+    if (!IsPvPTeam) return ExplainSuggestion(before, TeamRating.Get());
     // Rounds without anybody are filled, too: one tap is enough for three teams.
     for (int team = 0; team < DataLayer::Instance()->PvPData->RoundsInFight(); ++team)
-        if (TeamSlots::Current().GetTeamMembers(team).empty()) Place(team, Strongest(team));
+        if (TeamSlots::Current().GetTeamMembers(team).empty()) Place(team, FindBest(team));
 }
 
 void TeamsPanel::Undo() {
@@ -334,11 +355,11 @@ void TeamsPanel::NoteChanges() {
         if (known_[i].Members != teams.Teams[i].Members) changes_.push_back({int(i), known_[i].Members});
     known_ = teams.Teams;
     SetShown(UndoButton, !changes_.empty());
-    std::vector<int> strongest = Strongest(teams.CurrentTeamIndex);
-    std::erase(strongest, -1);  // where there are fewer than three
+    std::vector<int> best = FindBest(teams.CurrentTeamIndex);
+    std::erase(best, -1);  // where there are fewer than three
     const std::vector<int> current = teams.GetTeamMembers(teams.CurrentTeamIndex);
     const bool has_choice = IsPvPTeam || UtilityMethods::User()->monster_count > kTeamSize;
-    SetShown(SuggestButton, has_choice && !std::ranges::is_permutation(strongest, current) &&
+    SetShown(SuggestButton, has_choice && !std::ranges::is_permutation(best, current) &&
                                 !TutorialSystem::Instance()->TutorialRunning());
 }
 

@@ -28,9 +28,6 @@ public:
     engine::Ref<engine::Object> Aim;  // lit while a creature hangs over it
     engine::Ref<TeamMemberSlot> TokenSlot;
     engine::Ref<game::StatComparison> StatComparison;
-    std::vector<std::string> TeamMemberInputs = {
-        "FullscreenBlocker", "TeamPanel1",       "TeamPanel2",       "TeamPanel3",
-        "TeamPanelButton1",  "TeamPanelButton2", "TeamPanelButton3", "(singleton) SystemButtonEventHandlerStack"};
 
     int TeamMemberIndex = 0;
     std::shared_ptr<MonsterData> MemberMonsterData;  // null: the place is free
@@ -103,7 +100,7 @@ public:
     engine::Ref<engine::Object> SuggestButton, UndoButton;
     int roundsInFight = 1;
 
-    void Suggest();  // the strongest who aren't needed elsewhere; in the arena also for rounds without anybody
+    void Suggest();  // the best who aren't needed elsewhere; in the arena also for rounds without anybody
     void Undo();     // the last change on this screen
 
     engine::Routine Initialise();
@@ -123,7 +120,7 @@ private:
         int team;
         std::vector<int> before;
     };
-    std::vector<int> Strongest(int team) const;
+    static std::vector<int> FindBest(int team);
     void Place(int team, const std::vector<int>& members);
     void NoteChanges();
     std::vector<UserTeamData> known_;  // as they were when somebody looked last

@@ -21,9 +21,16 @@ std::shared_ptr<MonsterData> Creature(int muid, ElementType element, int rating)
 TEST(SuggestedTeam, IsTheStrongestWhereElementsDontMatter) {
     const std::vector all = {Creature(0, Fire, 10), Creature(1, Water, 40), Creature(2, Earth, 30),
                              Creature(3, Dark, 20)};
-    EXPECT_EQ(SuggestTeam({Fire}, all, {}), (std::vector{1, 2, 3}));
-    EXPECT_EQ(SuggestTeam({}, all, {}), std::vector<int>());
-    EXPECT_EQ(SuggestTeam({Fire}, {all[0]}, {}), std::vector{0}) << "he has no others";
+    EXPECT_EQ(SuggestTeam({Fire}, {}, all, {}), (std::vector{1, 2, 3}));
+    EXPECT_EQ(SuggestTeam({}, {}, all, {}), (std::vector{1, 2, 3}));
+    EXPECT_EQ(SuggestTeam({Fire}, {}, {all[0]}, {}), std::vector{0}) << "he has no others";
+}
+
+TEST(SuggestedTeam, ReplacesNobodyBySomebodyWhoIsOnlyAsGood) {
+    const std::vector all = {Creature(0, Fire, 20), Creature(1, Water, 20), Creature(2, Earth, 20),
+                             Creature(3, Dark, 20), Creature(4, Light, 21)};
+    EXPECT_EQ(SuggestTeam({Fire}, {3, 2, 1}, all, {}), (std::vector{4, 1, 2}));
+    EXPECT_EQ(SuggestTeam({Fire}, {3, 4, 1}, all, {}), (std::vector{4, 1, 3}));
 }
 
 TEST(SuggestedTeam, SuitsTheEnemies) {
@@ -33,9 +40,9 @@ TEST(SuggestedTeam, SuitsTheEnemies) {
     const std::vector all = {Creature(0, Water, 10), Creature(1, Earth, 60), Creature(2, Light, 30),
                              Creature(3, Dark, 20)};
     // A single enemy counts three times: 33.75, 7.5, 30, 20.
-    EXPECT_EQ(SuggestTeam({Fire}, all, config), (std::vector{0, 2, 3}));
+    EXPECT_EQ(SuggestTeam({Fire}, {}, all, config), (std::vector{0, 2, 3}));
     // 15, 30, 30, 20: who came first stands first.
-    EXPECT_EQ(SuggestTeam({Fire, Light, Light}, all, config), (std::vector{1, 2, 3}));
+    EXPECT_EQ(SuggestTeam({Fire, Light, Light}, {}, all, config), (std::vector{1, 2, 3}));
 }
 
 TEST(SuggestedTeam, OverlooksWhoIsFarTooWeakAfterTheFirstTen) {
@@ -43,7 +50,7 @@ TEST(SuggestedTeam, OverlooksWhoIsFarTooWeakAfterTheFirstTen) {
     for (int i = 0; i < 10; ++i) all.push_back(Creature(i, Fire, 100));
     all.push_back(Creature(10, Fire, 75));
     all.push_back(Creature(11, Fire, 101));
-    EXPECT_EQ(SuggestTeam({Fire}, all, {}), (std::vector{11, 0, 1}));
+    EXPECT_EQ(SuggestTeam({Fire}, {}, all, {}), (std::vector{11, 0, 1}));
 }
 
 }  // namespace

@@ -352,6 +352,32 @@ TEST_F(BattleSelectTest, TheSuggestedTeamGoesAndComesBack) {
     EXPECT_EQ(teams.GetCurrentTeamData()->Members, before);
 }
 
+// There is one best team, also when the player chooses among all his creatures.
+TEST_F(BattleSelectTest, TheListOfCreaturesSuggestsTheSameTeam) {
+    HasComeTo(30);
+    for (unsigned species = 5; species < 20; ++species) player.AddCreature(species, 5);
+    StartGame();
+    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    auto all = MonsterCollection::Instance()->GetMonstersList();
+    std::ranges::stable_sort(all, std::greater(), [](const auto& one) { return *one->Rating; });
+    const std::vector strongest{*all[0]->MUID, *all[1]->MUID, *all[2]->MUID};
+    TeamData& teams = DataLayer::Instance()->UserGameData->UserTeamData;
+    for (int place = 0; place < 3; ++place) teams.AddTeamMemberToCurrentTeam(strongest[size_t(place)], place, false);
+    OpenAt(29);  // fire waits there
+    const engine::Object* page = pages().PlaceholderList[size_t(pages().CurrentIndex)]->Children().front();
+    const std::vector<int> suggested = page->Get<BattleSelectContent>()->SuggestedTeam;
+    EXPECT_NE(suggested, strongest);
+    Press("ChooseTeam");
+    ASSERT_TRUE(
+        Run([] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
+    engine::Loop::RunFrames(30);
+    Press("Suggest");
+    EXPECT_EQ(teams.GetCurrentTeamData()->Members, suggested);
+    EXPECT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; })) << "he is told why they are weaker";
+    engine::Loop::RunFrames(30);
+    TakePicture("suggested_for_battle");
+}
+
 TEST_F(BattleSelectTest, ARaidShowsWhatItBrought) {
     HasComeTo(8);
     player.purse->RaidTicket = 2;

@@ -87,8 +87,10 @@ void BattleSelectContent::PopulateSuggestedTeam() {
     const UserTeamData* team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData();
     PreviousTeam = team ? team->Members : std::vector<int>();
     PendingBattle->SetUserSelectedTier(PendingDifficulty);
-    SuggestedTeam = SuggestTeam(ElementsOfEnemies(*PendingBattle), MonsterCollection::Instance()->GetMonstersList(),
-                                Global::GConfig->SuggestedTeam);
+    const std::vector<ElementType> enemies = ElementsOfEnemies(*PendingBattle);
+    if (!enemies.empty())
+        SuggestedTeam = SuggestTeam(enemies, PreviousTeam, MonsterCollection::Instance()->GetMonstersList(),
+                                    Global::GConfig->SuggestedTeam);
 }
 
 void BattleSelectContent::SetupSuggestedTeamUI() {
@@ -117,7 +119,10 @@ bool BattleSelectContent::CallForMore() {
 }
 
 void BattleSelectContent::ApplySuggestedTeam() {
-    if (SuggestedTeam.size() == kTeamSize) UseTeam(SuggestedTeam);
+    if (SuggestedTeam.size() != kTeamSize) return;
+    const int before = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamRating();
+    UseTeam(SuggestedTeam);
+    ExplainSuggestion(before, TeamRating.Get());
 }
 
 void BattleSelectContent::UndoTeamSelection() {

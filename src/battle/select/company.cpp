@@ -16,6 +16,7 @@
 #include "map/node.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_upgrade_data_table.h"
+#include "ui/frame/tool_tip_manager.h"
 
 namespace game {
 
@@ -108,12 +109,12 @@ std::vector<ElementType> ElementsOfEnemies(const BattleTableEntry& battle) {
     return elements;
 }
 
-std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies,
-                             const std::vector<std::shared_ptr<MonsterData>>& creatures,
-                             const SuggestedTeamConfig& config, size_t size) {
-    if (enemies.empty()) return {};
+std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies, const std::vector<int>& present,
+                             std::vector<std::shared_ptr<MonsterData>> creatures, const SuggestedTeamConfig& config,
+                             size_t size) {
     std::vector<ElementType> against = enemies;
-    while (against.size() < 3) against.push_back(enemies.front());
+    while (!enemies.empty() && against.size() < 3) against.push_back(enemies.front());
+    std::ranges::stable_partition(creatures, [&](const auto& one) { return engine::Contains(present, *one->MUID); });
 
     // A creature that is far weaker than those before it isn't worth looking at.
     struct Candidate {
@@ -134,6 +135,11 @@ std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies,
     for (const Candidate& candidate : candidates)
         if (team.size() < size) team.push_back(candidate.muid);
     return team;
+}
+
+void ExplainSuggestion(int rating_before, const engine::Component* place) {
+    if (DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamRating() < rating_before)
+        ToolTipManager::Instance()->Show("LOC_BSELECT_SUITS", place);
 }
 
 namespace {

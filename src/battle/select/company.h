@@ -8,6 +8,10 @@
 #include "data/records/team_data.h"
 #include "data/vocabulary.h"
 
+namespace engine {
+class Component;
+}
+
 namespace game {
 
 class MonsterData;
@@ -25,12 +29,15 @@ std::optional<FriendlingOptionData> RollFriendling(const NodeDataTableEntry& nod
 
 // ---- Teams ----
 
-// Of each creature's own element against those of the enemies, and of its strength. So many ids, the best one first;
-// fewer when the player has no more, none when nobody waits there.
-std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies,
-                             const std::vector<std::shared_ptr<MonsterData>>& creatures,
-                             const SuggestedTeamConfig& config, size_t size = kTeamSize);
+// Who suits a fight best: of each creature's own element against those of the enemies, and of its strength; of strength
+// alone where there are none. So many ids, the best one first; fewer when the player has no more. Whoever goes at present
+// stays where others are only as good.
+std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies, const std::vector<int>& present,
+                             std::vector<std::shared_ptr<MonsterData>> creatures, const SuggestedTeamConfig& config,
+                             size_t size = kTeamSize);
 std::vector<ElementType> ElementsOfEnemies(const BattleTableEntry& battle);  // of all rounds
+// Where the player has taken a suggestion that is weaker than his team was, he is told why, at that place.
+void ExplainSuggestion(int rating_before, const engine::Component* place);
 
 // The team that fights: the current one, or when somebody is missing in it, the first one without a gap. A player with
 // few creatures has none like that: then it takes a single creature.

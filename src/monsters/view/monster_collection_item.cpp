@@ -301,6 +301,19 @@ bool MonsterCollectionItem::MonsterAvailableForTeam(int teamIndex) const {
     return ItemData && !UtilityMethods::User()->UserTeamData.MonsterInTeam(ItemData->MUID, teamIndex);
 }
 
+const std::vector<std::string> MonsterCollectionItem::TeamInputs = {"FullscreenBlocker",
+                                                                    "TeamPanel1",
+                                                                    "TeamPanel2",
+                                                                    "TeamPanel3",
+                                                                    "TeamPanelButton1",
+                                                                    "TeamPanelButton2",
+                                                                    "TeamPanelButton3",
+                                                                    "(singleton) SystemButtonEventHandlerStack",
+                                                                    "Current",
+                                                                    "Matched",
+                                                                    "Maxed",
+                                                                    "Back"};
+
 std::vector<std::string> MonsterCollectionItem::GetPermittedInputs() const {
     const bool has_teams = IsTeamScreen() || StateManager::IsState<State::TeamBuildingSelect>();
     return has_teams ? TeamInputs : std::vector<std::string>();

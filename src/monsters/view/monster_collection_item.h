@@ -82,18 +82,8 @@ public:
         DESCRIBE(MonsterCollectionItem::ColourTier, fields(Cap, Colour))
     };
     std::vector<ColourTier> UpgradeColourTiers;
-    std::vector<std::string> TeamInputs = {"FullscreenBlocker",
-                                           "TeamPanel1",
-                                           "TeamPanel2",
-                                           "TeamPanel3",
-                                           "TeamPanelButton1",
-                                           "TeamPanelButton2",
-                                           "TeamPanelButton3",
-                                           "(singleton) SystemButtonEventHandlerStack",
-                                           "Current",
-                                           "Matched",
-                                           "Maxed",
-                                           "Back"};
+    // What can be touched while a creature waits for its place in a team: the places, how it is compared, the ways back.
+    static const std::vector<std::string> TeamInputs;
 
     void OnEnable() override;
     void OnDisable() override;
