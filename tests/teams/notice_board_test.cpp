@@ -268,6 +268,17 @@ TEST_F(NoticeBoardTest, ANoticeWithThreeTasksIsAnsweredOneByOne) {
     EXPECT_EQ(UtilityMethods::User()->CompletedDrafts->size(), 1u);
 }
 
+TEST_F(NoticeBoardTest, WhoHasNoElementIsntWhoIsWanted) {
+    constexpr unsigned kTidewright = 11, kDoorstop = 30;
+    for (const unsigned species : {kDoorstop, kTidewright, kTidewright}) player.AddCreature(species);
+    OpenBoard();
+    Notice("ferry_crew").Challenges.at(0)->Choose();  // two of water
+    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    Settle();
+    ASSERT_FALSE(Letter().ReadyMonsters.empty());
+    for (const auto& one : Letter().ReadyMonsters) EXPECT_EQ(*one->Element, ElementType::Water);
+}
+
 TEST_F(NoticeBoardTest, WhoNearlySuitsCanBeRaisedFromThere) {
     player.AddCreature(kAshpullet, 4);
     OpenBoard();
@@ -276,10 +287,9 @@ TEST_F(NoticeBoardTest, WhoNearlySuitsCanBeRaisedFromThere) {
     Settle();
     Press("Choose");
     Settle();
-    const auto young = std::ranges::find_if(Letter().CompatibleMonsters,
-                                            [](const auto& one) { return one->TID == kAshpullet && one->Level == 4; });
-    ASSERT_NE(young, Letter().CompatibleMonsters.end());
-    const int nearly = (*young)->MUID;
+    ASSERT_FALSE(Letter().CompatibleMonsters.empty());
+    EXPECT_EQ(Letter().CompatibleMonsters.front()->Level, 4) << "the others have further to go";
+    const int nearly = Letter().CompatibleMonsters.front()->MUID;
     Tap(nearly);
     Settle();
     TakePicture("notice_nearly");

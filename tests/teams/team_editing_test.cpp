@@ -1,5 +1,6 @@
 // The trays of the story's and the arena's teams: suggest, and take back.
 
+#include "core/input_gate.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
 #include "engine/ui/button.h"
@@ -8,6 +9,7 @@
 #include "game_test.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/monster_collection.h"
+#include "teams/team_panels.h"
 #include "teams/team_slots.h"
 #include "ui/frame/nav_bar_view.h"
 
@@ -63,6 +65,17 @@ TEST_F(TeamEditingTest, WhatIsSuggestedIsTakenBackInOneStep) {
     UtilityMethods::User()->UserTeamData.RemoveTeamMember(-1, 0, 2);
     EXPECT_EQ(Story()[2], -1);
     ExpectSameOnServer("with an empty place");
+}
+
+TEST_F(TeamEditingTest, AMemberWhoWaitsForAnotherPlaceIsCompared) {
+    Open<State::MonsterCollection>();
+    engine::Loop::RunFrames(30);
+    MonsterCollectionSystem::Instance()->TeamsPanelComponent->TeamPanel->TeamMemberPanels.front()->UseMonster();
+    engine::Loop::RunFrames(30);
+    for (const char* name : {"Matched", "Maxed", "Back"}) EXPECT_TRUE(EventSystemSingleton::PermitInput(name)) << name;
+    Press("Back");
+    engine::Loop::RunFrames(30);
+    EXPECT_FALSE(SelectedToken::Selected);
 }
 
 TEST_F(TeamEditingTest, WhoHasMovedOutIsNotTakenBack) {

@@ -19,6 +19,7 @@
 #include "monsters/hatch/egg_hatch.h"
 #include "monsters/hatch_system.h"
 #include "monsters/monster_collection.h"
+#include "monsters/view/monster_info_panel.h"
 #include "persistence/orvane_accounts.h"
 #include "rewards/gacha/gacha_content.h"
 #include "rewards/gacha/gacha_drop_rates.h"
@@ -90,6 +91,14 @@ TEST_F(GachaTest, WhatIsSeenIsWhatThePlayerGets) {
     System().OpenGacha(*village_);
     Wait(1);
     TakePicture("gacha_one");
+    Press("Preview3");
+    Wait(2);
+    TakePicture("gacha_another");
+    Press("About");
+    EXPECT_EQ(engine::Object::FindFirst<GachaContent>()->SelectedSection.Previews->Index(), 2);
+    EXPECT_TRUE(GlobalMonsterInfo::Panel()->InfoShowing);
+    GlobalMonsterInfo::Panel()->Hide();
+    Wait(1);
     const int before = DataLayer::Instance()->PlayerMonsters.Count();
     Press("Single");
     const std::vector<unsigned> seen = SeeItHatch();
