@@ -116,10 +116,12 @@ void TagTeamCombatant::HandleSkeletonEvent(engine::ClipEvent event) {
                                                                event.value, true, false);
         if (event.call.find("fx_special_bg") != std::string::npos && event.text == "end") ReturnFromSpecial();
     } else if (event.text == Animations().AttackAnimation || event.text == Animations().CriticalAttackAnimation) {
-        if (Opponent) Strike(event);
+        if (Opponent && !Opponent->IsKnockedOut()) Strike(event);
         const bool is_last = ++blows_landed_ >= event.number;
-        if (is_last && MonsterSkeleton && MonsterSkeleton->Playing() == event.text)
+        if (is_last && MonsterSkeleton && MonsterSkeleton->Playing() == event.text) {
+            MonsterSkeleton->SkipPast(event.text);
             MonsterSkeleton->speed = kPaceOfReturn;
+        }
     } else if (event.call == "action" && event.text == "special") {
         const int strength = MonsterUpgradeDataTable::Instance()->GetSpecialStrength(*MonsterData);
         CombatEffectResolver::Instance()->AddCombatEffect(MonsterData->SpecialCombatEffect, strength, 1, -1);
@@ -147,7 +149,11 @@ void TagTeamCombatant::Strike(const engine::ClipEvent& blow) {
         PlayBattleSound(SoundEvent::BighitImpact);
         CombatSystemBase::Instance()->PlayBigHitEffects();
     }
-    if (Opponent) Opponent->TakeHit(this, std::max(blow.number, 1), type);
+    const int blows = std::max(blow.number, 1);
+    if (Opponent) Opponent->TakeHit(this, blows, type);
+    // Nobody beats who lies on the ground: what was left of the attack is in this blow.
+    for (; Opponent && Opponent->IsKnockedOut() && blows_landed_ + 1 < blows; ++blows_landed_)
+        Opponent->TakeHit(this, blows, type);
     CritDamageApplied = false;
 }
 

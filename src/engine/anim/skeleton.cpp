@@ -102,6 +102,18 @@ Async<void> Skeleton::WaitFor(const Entry& entry) const {
     return entry.ended.Get();
 }
 
+void Skeleton::SkipPast(std::string_view event_text) {
+    if (!now_ || !begun_) return;
+    const std::vector<ClipEvent>& events = now_->clip->events;
+    size_t next = events.size();
+    while (next > now_->next_event && events[next - 1].text != event_text) --next;
+    if (next == now_->next_event) return;
+    now_->next_event = next;
+    now_->time = std::max(now_->time, events[next - 1].at);
+    now_->age = 0;  // the present picture turns into that one
+    picture_.Begin(*GetObject(), now_->clip);
+}
+
 void Skeleton::Clear() {
     for (const EntryPtr& entry : std::exchange(queue_, {})) entry->ended.Complete();
     if (now_) now_->ended.Complete();

@@ -30,6 +30,8 @@ public:
     // An animation that the model lacks does nothing, and the wait for it ends at once.
     Async<void> Set(std::string_view animation, bool loop = false);
     Async<void> Queue(std::string_view animation, bool loop = false);
+    // Goes on after the last event with that text. What lies before it isn't seen any more, and doesn't happen.
+    void SkipPast(std::string_view event_text);
     void Clear();
     const std::string& Playing() const;  // the last one set or begun; empty after Clear
     bool Has(std::string_view animation) const { return Find(animation) != nullptr; }

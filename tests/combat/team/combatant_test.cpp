@@ -323,6 +323,23 @@ TEST_F(CombatantTest, BlowsLandWithTheAnimation) {
     }
 }
 
+TEST_F(CombatantTest, NobodyBeatsWhoLiesOnTheGround) {
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    TagTeamCombatant* one = Friend(Fire, MonsterClass::Boss, false, Seen);
+    TagTeamCombatant* other = Enemy(Inert, MonsterClass::Boss, false, Seen);
+    Face(one, other);
+    one->Attack = 100;
+    one->BlockModifiersCollected = 10;
+    other->SetCurrentHealth(30);
+    one->PerformAttack();
+    ASSERT_TRUE(Run([&] { return other->IsKnockedOut(); }));
+    const double fallen = engine::Clock::Now();
+    EXPECT_EQ(Told(), "BigHit 99") << "all that the attack is worth";
+    EXPECT_TRUE(Run([&] { return one->MonsterSkeleton->Playing() == "idle"; }));
+    EXPECT_LT(engine::Clock::Now() - fallen, 1);
+    EXPECT_EQ(Told(), "");
+}
+
 TEST_F(CombatantTest, ASpecialHasTheStageForItself) {
     for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>()) {
         SCOPED_TRACE(species->MonsterID);

@@ -89,6 +89,17 @@ TEST_F(SkeletonTest, AReplacedOneReleasesItsWaiterAndItsBlowStillLandsWhileItTur
     EXPECT_EQ(fighter->heard.back(), "-hit");
 }
 
+TEST_F(SkeletonTest, WhatIsSkippedDoesntHappen) {
+    fighter->Start(fighter->Act("attack"));
+    Loop::Step();
+    skeleton->SkipPast("attack");
+    Loop::Step(0.45);
+    EXPECT_EQ(fighter->heard, Heard{"+attack"});
+    skeleton->SkipPast("attack");  // it has been skipped already
+    Loop::Step(0.05);
+    EXPECT_EQ(fighter->heard, (Heard{"+attack", "hit last 0", "-attack", "done"}));
+}
+
 TEST_F(SkeletonTest, EveryWaitEnds) {
     EXPECT_TRUE(skeleton->Set("no such animation").IsDone());
     EXPECT_EQ(skeleton->Playing(), "idle");
