@@ -2,14 +2,13 @@
 
 #include <algorithm>
 
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "content/tables/challenges_data_table.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "data/rules/reward_strings.h"
 #include "data/util/object_type.h"
-#include "engine/base/text.h"
 
 namespace game {
 
@@ -28,7 +27,7 @@ BattleChallengeBase::BattleChallengeBase(const ChallengeTableEntry& entry)
 
 std::string BattleChallengeBase::Describe(const std::string& prefix, int value, const std::string& suffix) {
     std::string words = LocaliseOr(prefix);
-    if (value > 1) words += " " + engine::ToText(value);
+    if (value > 1) words += " " + WriteCount(value);
     if (!suffix.empty()) words += " " + LocaliseOr(suffix);
     return words;
 }

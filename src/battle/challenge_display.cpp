@@ -1,7 +1,7 @@
 #include "battle/challenge_display.h"
 
 #include "battle/battle_challenge.h"
-#include "engine/base/text.h"
+#include "content/localisation/localise_count.h"
 
 namespace game {
 
@@ -18,7 +18,7 @@ void ChallengePanel::Initialise(const BattleChallengeBase* challenge) {
     };
     say(Prefix, challenge->PrefixID);
     say(Suffix, challenge->SuffixID);
-    if (Value) Value->SetContent(challenge->RequiredValue == 0 ? "" : engine::ToText(challenge->RequiredValue));
+    if (Value) Value->SetContent(challenge->RequiredValue == 0 ? "" : WriteCount(challenge->RequiredValue));
 }
 
 void MedalSlider::UpdateSlider(float completionPercentage) {

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "board/core/drop_block.h"
+#include "content/localisation/localise_count.h"
 #include "engine/base/number.h"
-#include "engine/base/text.h"
 #include "engine/scene/reference.h"
 #include "engine/scene/template.h"
 
@@ -37,7 +37,7 @@ void BoardDamageNumbers::RequestFlyingNumber(DropBlock* targetBlock, float numbe
     behaviour->FlyingTextRef = *free;  // shown when its block has burst
     text.GetObject()->SetPosition(targetBlock->GetObject()->Position());
     if (!text.FlyingText) return;
-    text.FlyingText->SetContent(engine::ToText(engine::FloorToInt(number)));
+    text.FlyingText->SetContent(WriteCount(engine::FloorToInt(number)));
     text.FlyingText->SetOutlineColor(colour);
 }
 

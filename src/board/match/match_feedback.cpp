@@ -12,6 +12,7 @@
 #include "content/config/client_config.h"
 #include "content/global.h"
 #include "content/localisation/localisation_manager.h"
+#include "content/localisation/localise_count.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/scene/reference.h"
@@ -131,13 +132,13 @@ void DropGameBoard::UpdateDamageMultiplier() {
     if (!DamagePercentageText || !DamagePercentageAnimator || Combo() <= 1 || !combatant || combatant->Attack <= 0)
         return;
     const float more = (CombatEffectSum * GetCascadeMultiplier() + BoostSum) / float(combatant->Attack);
-    ShowDamage("+" + std::to_string(engine::RoundToInt(more * 100)) + "% " + kDamageIcon);
+    ShowDamage("+" + WriteCount(engine::RoundToInt(more * 100)) + "% " + kDamageIcon);
 }
 
 void DropGameBoard::UpdateDamageMultiplierWithAttack() {
     const CombatantBase* combatant = ActingCombatant();
     if (!DamagePercentageText || !DamagePercentageAnimator || !combatant || CombatEffectSum < 1) return;
-    ShowDamage(std::to_string(engine::RoundToInt(combatant->CalculateFinalAttack())) + " " + kDamageIcon);
+    ShowDamage(WriteCount(engine::RoundToInt(combatant->CalculateFinalAttack())) + " " + kDamageIcon);
 }
 
 engine::Routine DropGameBoard::HideFeedBackText() {

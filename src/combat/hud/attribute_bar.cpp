@@ -1,6 +1,6 @@
 #include "combat/hud/attribute_bar.h"
 
-#include "core/text/string_util.h"
+#include "content/localisation/localise_count.h"
 #include "engine/anim/motion.h"
 #include "engine/scene/reference.h"
 
@@ -20,7 +20,7 @@ void AttributeBar::SetCurrent(int current) {
     for (const auto& bar : {HPBar, CriticalBar})
         if (bar) bar->SetValue(fraction);
     ShowRest(fraction);
-    if (Value) Value->SetContent(StringUtil::BuildStringFormat("{0}/{1}", _Current, std::max(max_, 0)));
+    if (Value) Value->SetContent(WriteCount(_Current) + "/" + WriteCount(std::max(max_, 0)));
 
     const auto show = [](const engine::Ref<engine::Object>& indicator, bool shown) {
         if (indicator) indicator->SetActive(shown);

@@ -5,7 +5,7 @@
 #include "board/system/drop_controller.h"
 #include "combat/system/combat_system_base.h"
 #include "content/catalogue/creatures.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "engine/base/text.h"
 #include "engine/scene/reference.h"
 #include "monsters/monster_factory.h"
@@ -169,7 +169,7 @@ void TagTabHealNumbers::PlayTagTabHealFX(int value) {
     const bool is_up = HealNumber.Anim && !HealNumber.Anim->IsIn("Idle");
     TotalValue = is_up ? TotalValue + value : value;
     if (!is_up && value < 1) return;
-    if (HealNumber.TextBox) HealNumber.TextBox->SetContent(engine::ToText(TotalValue));
+    if (HealNumber.TextBox) HealNumber.TextBox->SetContent(WriteCount(TotalValue));
     if (is_up || !HealNumber.Anim) return;
     if (GlowFX) GlowFX->Trigger("ShowFX");
     HealNumber.Anim->SetEnabled(true);

@@ -4,8 +4,7 @@
 #include <array>
 
 #include "content/localisation/localisation_manager.h"
-#include "content/localisation/localise.h"
-#include "core/text/string_util.h"
+#include "content/localisation/localise_count.h"
 #include "engine/anim/motion.h"
 #include "engine/base/text.h"
 #include "engine/scene/reference.h"
@@ -24,7 +23,7 @@ REGISTER(FlyingTexts)
 namespace {
 
 std::string Filled(const std::string& format, int value) {
-    return engine::Replace(StringUtil::BuildStringFormat(format, value), "\\n", "\n");
+    return engine::Replace(StringUtil::BuildStringFormat(format, WriteCount(value)), "\\n", "\n");
 }
 
 void Colour(const engine::Ref<engine::Text>& text, engine::Color face, engine::Color edge) {
@@ -102,7 +101,7 @@ void FlyingNumbers::PlayFlyingNumber(Type type, int value, bool reuse) {
             break;
         case Type::Critical:
             CritStat = 1 + int(std::ranges::count_if(Numbers, [](const auto& one) { return one && one->InCritUse; }));
-            text(engine::ToText(value), Critical, CriticalOutline, LargeTextSize, CritStat);
+            text(WriteCount(total), Critical, CriticalOutline, LargeTextSize, CritStat);
             break;
         case Type::ElementalWeak:
             text(Filled(Weak, total), ElementalWeakColour, ElementalWeakOutline, BasicTextSize);
@@ -114,7 +113,7 @@ void FlyingNumbers::PlayFlyingNumber(Type type, int value, bool reuse) {
             text(Miss, MissColour, MissOutline, BasicTextSize);
             break;
         case Type::Blocked:
-            text(engine::ToText(value), BlockedColour, BlockedOutline, LargeTextSize);
+            text(WriteCount(total), BlockedColour, BlockedOutline, LargeTextSize);
             break;
         case Type::Stunned:
             text(Stunned, StunnedColour, StunnedOutline, BasicTextSize);
@@ -129,7 +128,7 @@ void FlyingNumbers::PlayFlyingNumber(Type type, int value, bool reuse) {
             text(Filled(BigHit, total), Critical, CriticalOutline, LargeTextSize);
             break;
         case Type::Drained:
-            text(engine::ToText(value), DrainedColour, DrainedOutline, LargeTextSize);
+            text(WriteCount(total), DrainedColour, DrainedOutline, LargeTextSize);
             break;
         default:
             plain(BasicColour, BasicOutline);
@@ -141,7 +140,7 @@ void FlyingNumbers::AnimateNumber(FlyingNumber& number, int value, engine::Color
                                   int size, bool reuse) {
     Colour(number.TextBox, colour, outline);
     Size(number.TextBox, size);
-    SetWords(number.TextBox, engine::ToText(value));
+    SetWords(number.TextBox, WriteCount(value));
     if (number.Anim) number.Anim->SetEnabled(true);
     if (reuse && number.CurrentType != Type::Invalid) return;
     static constexpr std::array kPaths = {"Flying", "Flying1", "Flying2", "Flying3"};

@@ -51,10 +51,9 @@ TEST_F(EffectsDisplayTest, BlowsOfOneAttackCountInOneNumber) {
     EXPECT_EQ(Shown(1), "5");
 
     for (const int damage : {50, 70}) numbers->PlayFlyingNumber(Type::Critical, damage, true);
-    EXPECT_EQ(Shown(2, "Amount"), "70");  // each blow of a critical hit stands for itself ...
-    EXPECT_EQ(numbers->Numbers[2]->Value, 120);
+    EXPECT_EQ(Shown(2, "Amount"), "120");
     numbers->PlayFlyingNumber(Type::Critical, 20, false);
-    EXPECT_EQ(numbers->CritStat, 2);  // ... and a second one flies elsewhere
+    EXPECT_EQ(numbers->CritStat, 2);  // a second one flies elsewhere
 
     numbers->PlayFlyingNumber(Type::ElementalWeak, 7);
     EXPECT_EQ(Shown(4), "7\n<size=52%>not much</size>");
@@ -68,6 +67,8 @@ TEST_F(EffectsDisplayTest, BlowsOfOneAttackCountInOneNumber) {
     EXPECT_TRUE(Run([&] { return InUse() == 0; }));
     numbers->PlayFlyingNumber(Type::Basic, 4, true);
     EXPECT_EQ(Shown(0), "4");
+    numbers->PlayFlyingNumber(Type::Basic, 1500, true);
+    EXPECT_EQ(Shown(0), "1,504");
 }
 
 TEST_F(EffectsDisplayTest, WhatIsWonArrivesInShares) {
