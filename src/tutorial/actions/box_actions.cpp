@@ -2,7 +2,6 @@
 
 #include "content/catalogue/creatures.h"
 #include "core/input_gate.h"
-#include "core/state/state_manager.h"
 #include "engine/base/colors.h"
 #include "engine/base/log.h"
 #include "engine/scene/template.h"
@@ -70,8 +69,8 @@ engine::Routine CreateStatementBoxAction::PerformAction() {
         engine::LogError("Nobody in the story is called " + statement.CharacterName);
     }
 
-    const bool is_fight = StateManager::IsState<State::Battle>() || StateManager::IsState<State::BattlePvP>();
-    const std::string& look = is_fight && !type->BattlePrefab.empty() ? type->BattlePrefab : type->StatementPrefab;
+    const bool is_small = DialogueSystem::IsInFight() && !type->BattlePrefab.empty();
+    const std::string& look = is_small ? type->BattlePrefab : type->StatementPrefab;
     const engine::Object* made = engine::Copy(engine::Template::Load("dialogue/" + look));
     const engine::Ref<StatementBox> box = made ? made->Get<StatementBox>() : nullptr;
     if (!box) co_return;

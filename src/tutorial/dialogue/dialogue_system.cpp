@@ -97,8 +97,9 @@ engine::Routine DialogueSystem::StartDialogueCoroutine(std::string DialogueID) {
 
 engine::Routine DialogueSystem::Play() {
     ShowInputBlocker(!IsTutorialRunning());
-    if (SkipDialogueButton) ExtensionMethods::LocaliseAllTexts(SkipDialogueButton.Get());
-    SetShown(SkipDialogueButton, current_->AllowSkipAll);
+    const engine::Ref<engine::Object>& skip = IsInFight() && SkipInFight ? SkipInFight : SkipDialogueButton;
+    if (skip) ExtensionMethods::LocaliseAllTexts(skip.Get());
+    SetShown(skip, current_->AllowSkipAll);
     for (const ContentCharacterData* character : current_->DialogueCharacters) {
         co_await LoadCharacter(character, FindType(current_->Type)->CharacterPrefabPostfix);
         const engine::Ref<engine::Object>& figure = character->PrefabToInstantiate;
@@ -117,6 +118,7 @@ void DialogueSystem::End() {
     ShowInputBlocker(false);
     SetShown(EndDialogueButton, false);
     SetShown(SkipDialogueButton, false);
+    SetShown(SkipInFight, false);
     ReturnCharacters();
     const engine::Completion<void> over = over_;
     DialogueCompleteEvent.Raise({current_->ID});
@@ -163,6 +165,10 @@ bool DialogueSystem::PermitInput() {
 
 void DialogueSystem::CacheUI() {
     if (DialogueCanvas) ExtensionMethods::LocaliseAllTexts(DialogueCanvas.Get());
+}
+
+bool DialogueSystem::IsInFight() {
+    return StateManager::IsState<State::Battle>() || StateManager::IsState<State::BattlePvP>();
 }
 
 void DialogueSystem::ShowInputBlocker(bool shows) {

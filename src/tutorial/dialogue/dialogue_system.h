@@ -68,17 +68,19 @@ public:
     bool IsBlowStruck() const { return calm_ < kCalm; }  // words step aside, and wait until they can be read again
     const DialogueTypeData* FindType(DialogueType type) const;
     static engine::Async<void> LoadCharacter(const ContentCharacterData* character, std::string postfix);
+    static bool IsInFight();  // there is less room
     void ShowInputBlocker(bool shows);
     void Update() override;  // the rest of the screen steps back while somebody talks
 
     engine::Ref<engine::Object> DialogueCanvas, DialogueBoxAnchor, CinematicAnchor;
     engine::Ref<engine::Object> InputBlocker, EndDialogueButton, SkipDialogueButton;
+    engine::Ref<engine::Object> SkipInFight;  // where the other one would cover somebody's health
     engine::Ref<engine::CanvasGroup> Veil, Words;
     std::vector<DialogueTypeData> DialogueTypes;
 
     DESCRIBE(DialogueSystem, base(engine::Component),
              fields(DialogueCanvas, DialogueBoxAnchor, CinematicAnchor, InputBlocker, EndDialogueButton,
-                    SkipDialogueButton, Veil, Words),
+                    SkipDialogueButton, SkipInFight, Veil, Words),
              stored(DialogueTypes, "DialogueTypeData"), method(ForceEndDialogue, BackButtonPressed))
 
 private:
