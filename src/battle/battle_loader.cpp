@@ -6,6 +6,7 @@
 #include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
 #include "tutorial/dialogue/dialogue_system.h"
+#include "ui/zx_audio_manager.h"
 
 namespace game {
 
@@ -53,6 +54,7 @@ engine::Routine BattleLoader::PostLoadBattle() {
         story->PlayerTeam->AddInitialCombatEffects();
         story->OpponentTeam->AddInitialCombatEffects();
     }
+    ZXAudioManager::PlayBattleMusic();
     co_await PlayOpeningDialogue();
     BattleStartedEvent.Raise(battle);
 

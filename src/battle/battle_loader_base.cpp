@@ -1,6 +1,7 @@
 #include "battle/battle_loader_base.h"
 
 #include "battle/battle_links.h"
+#include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "combat/system/combat_system_base.h"
 #include "content/tables/player_effects_data_table.h"
@@ -78,6 +79,7 @@ void BattleScenes::GiveFirstMove() {
         } else {
             board.ReadyPlayerCollect();
         }
+        if (drop_board && drop_board->GameBoardInstance) drop_board->GameBoardInstance->ShowDangerZoneWarning();
     }
     if (combat.SpeedUpToggle) combat.SpeedUpToggle->SetIsOn(combat.SpeedUpEnable());
 }

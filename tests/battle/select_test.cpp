@@ -32,6 +32,7 @@
 #include "ui/frame/nav_bar_view.h"
 #include "ui/frame/pop_up_handler.h"
 #include "ui/frame/tool_tip_manager.h"
+#include "ui/zx_audio_manager.h"
 
 namespace game {
 namespace {
@@ -318,6 +319,20 @@ TEST_F(BattleSelectTest, WhatWasSaidBeforeABattleIsntSaidAgainAfterTheVictory) {
     ASSERT_FALSE(BattleLoader::Instance()->BattleEntry->dialogue_id.empty());
     EXPECT_TRUE(Run([] { return BattleLoader::Instance()->IsPostBattleInitialized; }));
     EXPECT_EQ(talks, 0);
+}
+
+TEST_F(BattleSelectTest, WhatIsSaidBeforeABattleIsSaidToItsMusic) {
+    HasComeTo(6);
+    StartGame();
+    SoundEvent music = SoundEvent::Invalid;
+    const engine::Guard self;
+    DialogueSystem::Instance()->DialogueStartedEvent.Add(
+        &self, [&](const auto&) { music = ZXAudioManager::Instance()->CurrentBattleBGM; });
+    OpenAt(6);
+    Press("Fight");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
+    ASSERT_TRUE(Run([] { return BattleLoader::Instance()->IsPostBattleInitialized; }));
+    EXPECT_NE(music, SoundEvent::Invalid);
 }
 
 // Who has won his second creature is not told that he is best off alone.

@@ -63,7 +63,7 @@ engine::Routine DropCollectionSystem::FillContainers() {
 
     co_await FillUntilPlayable();
     if (DangerZone) co_await DangerZone->Collect();
-    board->ShowDangerZoneWarning();
+    if (Initialised || Standalone) board->ShowDangerZoneWarning();  // before, nobody sees the board: see GiveFirstMove
     board->ResetSimulatedBoard(true);
 
     CurrentState = CollectionSystemState::Idle;
