@@ -134,6 +134,24 @@ TEST_F(RoundsTest, WhoStandsUpAgainIsNotCalledFallen) {
     EXPECT_EQ(engine::Clock::Scale(), 1);
 }
 
+TEST_F(RoundsTest, WhoStandsUpAgainHasKeptItsCharge) {
+    Enter(1);
+    for (const auto& one : Theirs().Combatants) one->Attack = 0;
+    const engine::Ref<CombatantBase> first = Ours().CurrentCombatant;
+    first->SetCurrentSpecial(first->SpecialRequired);
+    first->SetCurrentHealth(0);
+    ASSERT_TRUE(Run([&] { return !first->IsGoingKO; }));
+    Ours().TagMember(1, false);
+    ASSERT_TRUE(Run([&] { return Ours().CurrentCombatant != first && !Ours().IsSwitching(); }));
+    KnockOut(Ours());
+    EndMove();
+    ASSERT_TRUE(Run(&IsLost));
+    Press("Revive");
+    ASSERT_TRUE(Run(&IsPlayersMove));
+    EXPECT_EQ(first->TagTab->Special->Current(), first->SpecialRequired);
+    EXPECT_TRUE(first->TagTab->SpecialReady->ActiveSelf());
+}
+
 TEST_F(RoundsTest, BothFallInTheLastRound) {
     Enter(1);
     KnockOut(Ours());
@@ -326,6 +344,27 @@ TEST_F(RoundsTest, AnItemIsUsedOnceAndForWhoStandsInFront) {
     ASSERT_TRUE(Run([&] { return Ours().CurrentCombatant != wounded && !Ours().IsSwitching(); }));
     EXPECT_GT(wounded->CurrentHealth(), 1);
     EXPECT_EQ(consumables::Held(tea), held - 1);
+}
+
+TEST_F(RoundsTest, TheBagShinesForWhoeverIsInNeed) {
+    Enter(1);
+    CombatantBase& front = *Ours().CurrentCombatant;
+    const auto shines = [] {
+        engine::Loop::RunFrames(2);
+        return Fight().ConsumableActivationPanel->LowHealthHint->ActiveSelf();
+    };
+    const auto hurt = [&] {
+        front.TakeDamage(0.6f * float(front.HealthMax()), 1, FlyingNumberType::Basic, true, ElementType::None);
+    };
+    EXPECT_FALSE(shines());
+    hurt();
+    EXPECT_TRUE(shines());
+    front.SetCurrentHealth(front.HealthMax());
+    EXPECT_FALSE(shines());
+    hurt();
+    EXPECT_TRUE(shines());
+    Fight().ConsumableActivationPanel->HideLowHealthNotification();
+    EXPECT_FALSE(shines()) << "he has looked into it";
 }
 
 TEST_F(RoundsTest, WhatCantHelpStaysInTheBag) {
@@ -597,6 +636,23 @@ TEST_F(RoundsTest, TheNextRoundBeginsSoon) {
     EXPECT_LT(engine::Clock::Now() - begun, 4);
 }
 
+TEST_F(RoundsTest, ALeaderWeakensNewEnemiesBeforeTheFirstMove) {
+    player.user->UserTeamData.Teams = {{{1, 0, 2}}};
+    Enter(2);
+    const auto at_work = [] {
+        std::vector<size_t> counts;
+        for (const auto& one : Theirs().Combatants)
+            counts.push_back(CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(one.Get()).size());
+        return counts;
+    };
+    const std::vector<size_t> before = at_work();
+    ASSERT_GT(before.at(0), 0u);
+    KnockOut(Theirs());
+    EndMove();
+    ASSERT_TRUE(Run([] { return Fight().CurrentRoundIndex == 1 && IsPlayersMove(); }));
+    EXPECT_EQ(at_work(), before);
+}
+
 TEST_F(RoundsTest, WhoLeavesItToTheGameDoesSoInTheNextFight) {
     Enter(1);
     for (const auto& one : Theirs().Combatants) one->Attack = 0;
@@ -670,6 +726,16 @@ TEST_F(RoundsTest, TimeRunsAsBeforeTheBattle) {
     StateManager::ChangeState<State::Shop>();  // it opens over the battle
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
     EXPECT_EQ(engine::Clock::Scale(), 1);
+}
+
+TEST_F(RoundsTest, APauseKeepsTheSpeed) {
+    Enter(1);
+    Press("Speed");
+    EXPECT_EQ(engine::Clock::Scale(), 2);
+    Fight().Pause();
+    EXPECT_EQ(engine::Clock::Scale(), 0);
+    Fight().Unpause();
+    EXPECT_EQ(engine::Clock::Scale(), 2);
 }
 
 TEST_F(RoundsTest, WithoutGemsNobodyStandsUp) {

@@ -119,6 +119,11 @@ void CombatEffectResolver::EffectsOf::ComeFrom(CombatantBase* member) {
     adding_for_ = member;
 }
 
+void CombatEffectResolver::ReachNewcomers(std::span<const engine::Ref<CombatantBase>> newcomers) {
+    for (const engine::Ref<CombatantBase>& one : newcomers)
+        if (one) ReachNewcomer(*one);
+}
+
 void CombatEffectResolver::ReachNewcomer(IComModifierRecipientBase& recipient) {
     const engine::Life life = LifeOf(&recipient);
     const auto& enemies = ModifierRecipients[size_t(ModifierScope::OpposingTeam)];

@@ -44,6 +44,8 @@ public:
         engine::Ref<TeamBase> before_;
     };
     static bool IsTeamSettingOut() { return bool(adding_); }  // these are being added
+    // Enemies who have joined get at once what lasts for the whole battle, else in their first turn.
+    void ReachNewcomers(std::span<const engine::Ref<CombatantBase>> newcomers);
 
     void ExecuteLifetimePhaseReapplication(IComModifierRecipientBase* recipient, ModifierLifetimePhase phase);
     void ExecuteLifetimePhaseReapplication(std::span<const engine::Ref<CombatantBase>> recipients,

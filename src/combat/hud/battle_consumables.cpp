@@ -36,6 +36,14 @@ engine::Sprite IconOf(unsigned pid) {
     return CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Consumable, consumables::Held(pid), pid);
 }
 
+// What is at hand helps whoever stands on the field.
+bool IsPlayerInNeed() {
+    const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
+    const CombatantBase* fighter = flow && flow->LeftTeam ? flow->LeftTeam->CurrentCombatant.Get() : nullptr;
+    return fighter && !fighter->IsKnockedOut() &&
+           fighter->CurrentHealthPercentage() < ConsumableActivationPanel::LOW_HEALTH_THRESHOLD;
+}
+
 }  // namespace
 
 // ---- One at hand ----
@@ -129,23 +137,18 @@ void ConsumableActivationPanel::SetEnabled(bool enabled) {
     for (const auto& slot : ConsumableSlots) slot->EnableAnimator(enabled);
     if (CanvasGroup) CanvasGroup->SetInteractable(enabled);
     if (IconAnimator) IconAnimator->speed = enabled ? 1 : 0;
-    if (!enabled) return;
-
-    const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
-    const CombatantBase* fighter = flow && flow->LeftTeam ? flow->LeftTeam->CurrentCombatant.Get() : nullptr;
-    const bool in_need = fighter && fighter->CurrentHealthPercentage() < LOW_HEALTH_THRESHOLD;
-    if (QueueHealthNotification || in_need) ShowLowHealthNotification();
-    QueueHealthNotification = false;
+    if (enabled && IsPlayerInNeed()) ShowLowHealthNotification();
 }
 
-void ConsumableActivationPanel::HandleDamageTaken(TeamBase*, const CombatSystemBase::DamageTakenEventArgs& args) {
+void ConsumableActivationPanel::HandleDamageTaken(TeamBase*, const CombatSystemBase::DamageTakenEventArgs&) {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
-    if (HasTriggeredHealthNotification || (board && board->AutoPlay) || !args.Combatant) return;
-    if (args.Combatant->CurrentHealthPercentage() >= LOW_HEALTH_THRESHOLD) return;
-    if (IsEnabled)
-        ShowLowHealthNotification();
-    else
-        QueueHealthNotification = true;
+    if (IsEnabled && !(board && board->AutoPlay) && IsPlayerInNeed()) ShowLowHealthNotification();
+}
+
+void ConsumableActivationPanel::Update() {
+    if (!HasTriggeredHealthNotification || IsPlayerInNeed()) return;
+    HasTriggeredHealthNotification = false;
+    HideLowHealthNotification();
 }
 
 void ConsumableActivationPanel::ShowLowHealthNotification() {

@@ -58,16 +58,18 @@ public:
     std::vector<engine::Ref<ConsumableActivator>> ConsumableSlots;
     bool Initialised = false;
     bool IsEnabled = true;
-    bool HasTriggeredHealthNotification = false, QueueHealthNotification = false;
+    bool HasTriggeredHealthNotification = false;
 
     void Initialise();
     void Teardown();
     void ShowPopup();
     void SetEnabled(bool enabled);
     void SetVisible(bool visible);  // only where the player knows consumables already
-    // Points at them when a creature of the player is in need; once in a battle.
+    // Points at them when the player's creature on the field is in need; again only after it was well, or another came.
     void ShowLowHealthNotification();
     void HideLowHealthNotification();
+
+    void Update() override;
 
     DESCRIBE(ConsumableActivationPanel, base(Component),
              fields(PopupButton, PanelAnim, IconAnimator, LowHealthHint, CanvasGroup, ConsumableSlots),

@@ -6,6 +6,7 @@
 #include "battle/results/defeat_screen.h"
 #include "battle/results/post_battle_screen.h"
 #include "board/system/drop_collection_system.h"
+#include "combat/effects/combat_effect_resolver.h"
 #include "combat/hud/battle_consumables.h"
 #include "combat/hud/battle_controls.h"
 #include "combat/hud/combat_tag_tab.h"
@@ -133,6 +134,7 @@ void TagTeamCombatFlow::ReviveTeam() {
     if (system.ConsumableIconControl) system.ConsumableIconControl->ClearAll();
     system.HideDefeatScreen();
     for (BattleChallengeBase* challenge : system.CombatChallenges) challenge->ReviveReset();
+    ZXAudioManager::Stop(SoundEvent::MusDefeat, 0.5f);
     ZXAudioManager::PlayBattleMusic();
 }
 
@@ -188,6 +190,7 @@ engine::Routine TagTeamCombatFlow::StartNextRound() {
         team->AnchorTeamMembers(team->RoundCombatants);
     }
     for (const engine::Ref<TagTeam>& team : coming) team->AddInitialCombatEffects();
+    for (const engine::Ref<TagTeam>& team : coming) CombatEffectResolver::Instance()->ReachNewcomers(team->Combatants);
     slide_tabs(&CombatTagTab::TransitionIn);
     for (const engine::Ref<TagTeam>& team : coming) team->ExitAllCombatants();
     co_await engine::Seconds(0.1f);

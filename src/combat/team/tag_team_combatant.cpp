@@ -203,6 +203,7 @@ void TagTeamCombatant::Revive() {
     if (InBattle) PlayAnimation(Animations().IdleAnimation, true, false, false);
     ResetModifiers();
     if (TagTab) TagTab->CombatantRevive();
+    SetCurrentSpecial(CurrentSpecial());  // it kept its charge, and its tab may show that again
 }
 
 void TagTeamCombatant::SetOpponent(CombatantBase* opponent) {
@@ -238,7 +239,7 @@ void TagTeamCombatant::SetUIElementReferences(AttributeBar* health, AttributeBar
     ModifierIconControl = iconControl;
     if (special) special->GetObject()->SetActive(ShowSpecialMeter);
     if (HealthBar) HealthBar->Initialise(CurrentHealth(), HealthMax());
-    if (CriticalBar && !IsKnockedOut()) CriticalBar->Initialise(CurrentSpecial(), SpecialRequired);
+    if (CriticalBar) CriticalBar->Initialise(CurrentSpecial(), SpecialRequired);
     if (ShieldBar) ShieldBar->Initialise(CurrentShield(), ShieldMax);
     ShowShield();
     if (iconControl) iconControl->UpdateFromCombatant(this);
