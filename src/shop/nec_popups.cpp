@@ -126,6 +126,9 @@ void NECPopupPurchasePremium::Show(int typeRequired, int typeDeficit) {
                                                        : Localise("LOC_NEC_NO_PACKS"));
     // Gems aren't sold. But boxes and the paper, which cost a signature, may hold enough of them.
     SetShown(MarketButton, packs.empty() && Shop::CanGoToMarket() && Stall::GemsLeftToSign() >= RequiredToBuy);
+    if (MarketButton)
+        SetWords(MarketButton->GetInChildren<engine::Text>(),
+                 Localise(StateManager::IsState<State::Shop>() ? "LOC_NEC_TO_BOXES" : "LOC_NEC_TO_MARKET"));
     Fill(PremiumItems, OneOfEach(packs), packs.size() == 2);
 }
 

@@ -139,6 +139,8 @@ void Shop::PurchaseRollable(const engine::TypeInfo& manager, const std::string& 
 bool Shop::CanPay(PendingPurchaseData what, std::function<void()> again) {
     PurchaseData = what;
     PendingPurchase = std::move(again);
+    const bool is_gift = what.CurrencyType == ZXObjectType::Free || what.CurrencyType == ZXObjectType::Ad;
+    if (!is_gift) wish_.reset();
     if (AskForMissing(
             {what.CurrencyType, what.PurchaseCost}, this, [this] { ConfirmPurchase(); }, [this] { GiveUpPurchase(); }))
         return false;
@@ -165,12 +167,17 @@ void Shop::GiveUpPurchase() {
     if (!TransactionPending) TransactionComplete.Raise({.FailureReason = kUserCancelled, .PID = pid});
 }
 
+void Shop::GiveUpWish() {
+    const std::optional<Wish> wish = std::exchange(wish_, std::nullopt);
+    if (wish && !TransactionPending)
+        TransactionComplete.Raise({.FailureReason = kUserCancelled, .PID = wish->what.PID});
+}
+
 // Leaving the screen gives up a purchase that waits for money. The way to the market and back doesn't, but leaving the
 // market in any other way does.
 void Shop::OnEnterState(State::All, State::Type) {
-    if (TransactionPending) return;
-    if (wish_ && !StateManager::IsState<State::Shop>()) PurchaseData = std::exchange(wish_, std::nullopt)->what;
-    if (PurchaseData) GiveUpPurchase();
+    if (!StateManager::IsState<State::Shop>()) GiveUpWish();
+    if (PurchaseData && !TransactionPending) GiveUpPurchase();
 }
 
 bool Shop::CanGoToMarket() {
@@ -181,7 +188,7 @@ bool Shop::CanGoToMarket() {
 void Shop::GoToMarketFirst(int gems) {
     const PendingPurchaseData money{ZXObjectType::HardCurrency, "", gems};
     wish_ = {PendingPurchase && PurchaseData ? *PurchaseData : money, PendingPurchase,
-             StateManager::IsState<State::Shop>()};
+             StateManager::IsState<State::Shop>(), TimerManager::StartOfDay()};
     ForgetPurchase();
     ShopUserInterface& market = *ShopUserInterface::Instance();
     if (!StateManager::IsState<State::Shop>()) {
@@ -206,6 +213,7 @@ bool HasTheMoney(const Shop::PendingPurchaseData& what) {
 }  // namespace
 
 engine::Routine Shop::GrantWish() {
+    if (wish_ && wish_->day != TimerManager::StartOfDay()) GiveUpWish();
     if (!wish_ || !HasTheMoney(wish_->what)) co_return;
     const Wish wish = *std::exchange(wish_, std::nullopt);
     const auto has_arrived = [] { return !StateManager::IsChangingState(); };

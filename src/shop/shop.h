@@ -79,8 +79,10 @@ public:
     bool IsOnItsWay(const std::string& productID) const;  // signed for in the device's store, and not here yet
 
     // The player looks for so many gems in the market. As soon as he has them, he is back where he was, and the
-    // purchase that waits for them goes on.
+    // purchase that waits for them goes on. Unless he has changed his mind: by a "no", by paying for something else, by
+    // leaving, or by going to bed.
     void GoToMarketFirst(int gems);
+    void GiveUpWish();
     static bool CanGoToMarket();
 
     // A purchase that waits for its money, or for the server.
@@ -140,6 +142,7 @@ private:
         PendingPurchaseData what;
         std::function<void()> again;  // none for what isn't a purchase: then the player is only taken back
         bool in_market = false;       // the purchase began in the market
+        double day = 0;
     };
     std::optional<Wish> wish_;
 

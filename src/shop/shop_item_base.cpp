@@ -129,6 +129,7 @@ void ShopItemBase::OnPurchaseConfirmed() {
 void ShopItemBase::OnPurchaseCancelled() {
     RemovePurchaseConfirmationListeners();
     ShopUserInterface::Instance()->HidePurchaseConfirmation();
+    Shop::Instance()->GiveUpWish();
 }
 
 // ---- Pictures ----

@@ -348,6 +348,62 @@ TEST_F(MarketTest, WhoFindsTheMoneyInTheMarketHasWhatHeWanted) {
         << "there are no more gems in the market";
 }
 
+// He goes to the market for the gems that an egg costs, and thinks better of it there. The paper brings more than enough.
+class ChangedMindTest : public MarketTest {
+protected:
+    void SetUp() override {
+        MarketTest::SetUp();
+        player.purse->HardCurrency = 45;
+        StartGame();
+        Open<State::Hub>();
+        Shop::Instance()->PurchaseItem(Egg());
+        engine::Loop::RunFrames(60);
+        Press("Market");
+        ASSERT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
+    }
+    void TearDown() override {
+        const int gems = Purse().HardCurrency;
+        Shop::Instance()->PurchaseItem(Sold<ContentDailySubscriptionData>("duskmere.evening_paper"));
+        EXPECT_TRUE(Run([&] { return Purse().HardCurrency == gems + 60; }));
+        engine::Loop::RunFrames(100);
+        EXPECT_EQ(Purse().HardCurrency, gems + 60);
+        EXPECT_TRUE(StateManager::IsState<State::Shop>());
+        MarketTest::TearDown();
+    }
+    static const ContentShopPackData& Egg() {
+        const auto& packs = ContentLayer::GetTableContents<ContentShopPackData>();
+        return *(*std::ranges::find(packs, 50, [](const auto& one) { return one.second->PurchaseCostValue; })).second;
+    }
+};
+
+TEST_F(ChangedMindTest, ByAskingAgainAndSayingNo) {
+    Shop::Instance()->PurchaseItem(Egg());
+    engine::Loop::RunFrames(30);
+    TakePicture("not_enough_in_market");
+    EXPECT_EQ(engine::Object::Find("NECPremium")->Part<engine::Text>("Panel/Buttons/Market/Label").Content(),
+              "To the boxes");
+    Press("Cancel");
+}
+
+TEST_F(ChangedMindTest, ByLookingAtItsPrice) {
+    for (const auto& item : ShopUserInterface::Instance()->ShopItems)
+        if (item && item->ShopItemData == &Egg()) item->PurchaseItem();
+    engine::Loop::RunFrames(30);
+    Press("Cancel");
+}
+
+TEST_F(ChangedMindTest, ByBuyingSomethingElse) {
+    const auto& offers = ShopUserInterface::Instance()->DailyItemData;
+    const auto offer = std::ranges::find(offers, ZXObjectType::SoftCurrency, &DailyStoreItemData::CostType);
+    Shop::Instance()->PurchaseDaily(int(offer - offers.begin()), *offer);
+    EXPECT_TRUE(Run([] { return !Shop::Instance()->TransactionPending; }));
+}
+
+TEST_F(ChangedMindTest, BySleepingOnIt) {
+    GoTo(TimerManager::UtcNow().AddDays(1));
+    engine::Loop::RunFrames(60);
+}
+
 TEST_F(MarketTest, KeysComeAfterTheWayThroughTheMarket) {
     player.purse->HardCurrency = 10;
     StartGame();

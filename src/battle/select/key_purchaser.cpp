@@ -2,6 +2,7 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/shop.h"
+#include "core/state/state_manager.h"
 #include "shop/purchase_confirmation.h"
 #include "shop/shop.h"
 #include "ui/frame/pop_up_handler.h"
@@ -50,7 +51,7 @@ void KeyPurchaser::KeyPurchaseComplete(const TransactionEventArgs& args) {
     Shop::Instance()->TransactionComplete.RemoveAll(&self_);
     if (args.FailureReason == Shop::kUserCancelled) return;
     CloseKeyQuestion();
-    if (args.Success) OnKeysBought();
+    if (args.Success && !StateManager::IsState<State::Shop>()) OnKeysBought();  // there he may want them for anything
 }
 
 void KeyPurchaser::CancelKeyPurchase() {
