@@ -7,6 +7,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/core/clock.h"
 
@@ -61,6 +62,7 @@ bool FrameTimes::Save(const std::string& file) const {
                                frame.stepped * 1000, frame.main * 1000, frame.all * 1000)
             << frame.screen << "\n";
     out.close();
+    if (!out) engine::LogError("The times of the frames can't be written: " + file);
     return bool(out);
 }
 

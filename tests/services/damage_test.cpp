@@ -106,8 +106,10 @@ TEST_F(DamageTest, ALostFileTakesThePlayerBackToHisLastStart) {
         LetGo();
         std::filesystem::remove(PathOf("cloud.db"));
         if (leaves_a_name) Write("cloud.db", "");
+        Write("cloud.damaged.db", "put aside by a start that found no room to go on");
         data_.Open();
         EXPECT_EQ(Get("user/1"), "1");
+        EXPECT_EQ(Read("cloud.damaged.db"), "put aside by a start that found no room to go on");
         EXPECT_TRUE(HasNews());
         EXPECT_FALSE(HasNews()) << "once";
     }

@@ -71,7 +71,7 @@ void Database::Check(int result) const {
     const bool is_full = result == SQLITE_FULL || sqlite3_system_errno(handle_.get()) == ENOSPC;
     // The caller tries again, and then there is room, if there were copies.
     if (is_full) engine::ReportFullDisk(was_full = !engine::MakeRoom());
-    const std::string reason = file_ + ": " + sqlite3_errmsg(handle_.get());
+    const std::string reason = file_ + ": " + (is_full ? "the disk is full" : sqlite3_errmsg(handle_.get()));
     // The program's own statements are right, so what they don't find has been damaged.
     if (result == SQLITE_NOTADB || result == SQLITE_CORRUPT || result == SQLITE_ERROR) throw DamagedFile(reason);
     throw ServiceError(reason);

@@ -65,16 +65,21 @@ RecordStore& RecordStore::Of(const std::string& environment) {
     return stores.try_emplace(environment, environment).first->second;
 }
 
+// On a full disk the first attempt lets the copies go, and the second one has their room.
 engine::FileStatus RecordStore::Check() {
-    try {
-        SealedFile::Open();
-    } catch (const DamagedRecords&) {
-        // The player is asked.
-    } catch (const ServiceError& error) {
-        const std::string folder = engine::PlayerData().Root().string();
-        return {engine::FileProblem::Refused, folder + "/" + error.what()};
+    std::string reason;
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        try {
+            SealedFile::Open();
+            return {};
+        } catch (const DamagedRecords&) {
+            return {};  // the player is asked
+        } catch (const ServiceError& error) {
+            reason = error.what();
+        }
     }
-    return {};
+    const engine::FileProblem problem = engine::DiskIsFull() ? engine::FileProblem::Full : engine::FileProblem::Refused;
+    return {problem, engine::PlayerData().Root().string() + '/' + reason};
 }
 
 }  // namespace services

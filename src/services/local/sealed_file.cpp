@@ -38,20 +38,26 @@ uint64_t Weigh(std::string_view path, std::string_view value) {
 }
 
 // A power cut can also leave an empty file.
-bool HasContent(const char* file) {
+bool HasContent(const std::string& file) {
     std::error_code error;
     const auto size = std::filesystem::file_size(engine::PlayerData().PathOf(file), error);
     return !error && size > 0;
 }
 
 // With what SQLite keeps beside it, and the file itself first: killed on the way, nobody takes the rest for all of it.
+// On a full disk the next step can fail for long. Then the file lies aside already, and an empty one has taken its place.
 void PutAside(const std::string& file, const std::string& name) {
     engine::Folder& data = engine::PlayerData();
+    const bool is_aside = !data.Exists(file), is_empty = !HasContent(file) && HasContent(name);
     for (const char* part : {"", "-wal", "-shm"}) {
-        const auto made_way = data.Delete(name + part);
-        const auto moved = data.Exists(file + part) ? data.Rename(file + part, name + part) : engine::FileStatus();
-        for (const auto& status : {made_way, moved})
-            if (!status) throw ServiceError(status.text);
+        engine::FileStatus status;
+        if (is_empty && !is_aside)
+            status = data.Delete(file + part);
+        else if (data.Exists(file + part))
+            status = data.Rename(file + part, name + part);
+        else if (!is_aside)
+            status = data.Delete(name + part);  // of an older one
+        if (!status) throw ServiceError(status.text);
     }
 }
 
