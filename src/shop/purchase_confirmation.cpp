@@ -5,6 +5,7 @@
 #include "data/layer/data_layer.h"
 #include "data/util/object_type.h"
 #include "engine/ui/layout.h"
+#include "ui/frame/nav_bar_view.h"
 #include "ui/frame/pop_up_handler.h"
 #include "ui/optional_parts.h"
 
@@ -58,6 +59,17 @@ void PurchaseConfirmation::SetCurrencyType(int currencyType) {
     if (CurrencyIconImage)
         CurrencyIconImage->SetSprite(CurrencyIconTable::Instance()->GetCurrencyIcon(currencyType, 0, pid));
     if (CurrencyEffects) CurrencyEffects->SetActive(currencyType == ZXObjectType::SoftCurrency);
+    ShowPurse();
+}
+
+void PurchaseConfirmation::ShowPurse() {
+    const bool wants_money =
+        currency_type_ == ZXObjectType::SoftCurrency || currency_type_ == ZXObjectType::HardCurrency;
+    if (NavBarView* bars = NavBarView::Existing()) bars->CurrencyBarOverlayUI(wants_money, this);
+}
+
+void PurchaseConfirmation::OnDisable() {
+    if (NavBarView* bars = NavBarView::Existing()) bars->CurrencyBarOverlayUI(false, this);
 }
 
 void PurchaseConfirmation::ForceUpdateContentLayout() {

@@ -1,6 +1,7 @@
 #pragma once
 // A question with a price: title, words, and a button that says what it costs. Without a price it is any question.
-// PopUpHandler shows it and fills it in; whoever asked says what an answer does.
+// PopUpHandler shows it and fills it in; whoever asked says what an answer does. Whoever is asked for coins or gems sees
+// above it how many he has.
 
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
@@ -27,6 +28,8 @@ public:
     int CurrencyType() const { return currency_type_; }
     void SetCurrencyType(int currencyType);
     void ForceUpdateContentLayout();
+    void OnEnable() override { ShowPurse(); }
+    void OnDisable() override;
 
     engine::Ref<engine::Text> Cost, NoCostText, TitleText, MsgText;
     engine::Ref<engine::Image> CurrencyIconImage;
@@ -37,6 +40,8 @@ public:
                     CurrencyIconImage, CurrencyEffects))
 
 private:
+    void ShowPurse();
+
     int currency_type_ = -1;
 };
 

@@ -11,7 +11,6 @@
 #include "monsters/view/monster_widgets.h"
 #include "rewards/gacha/gacha_drop_rates.h"
 #include "ui/frame/nav_bar_view.h"
-#include "ui/frame/pop_up_handler.h"
 #include "ui/optional_parts.h"
 
 namespace game {
@@ -65,17 +64,11 @@ void ShopPurchaseConfirmation::SetGenericDetails(const std::string& itemName, co
     SetShown(MsgText, description.empty());
     SetShown(Currency, showCurrency);
     SetShown(ItemBGGroup, true);
-    if (NavBarView* bars = NavBarView::Existing()) bars->CurrencyBarOverlayUI(true);
+    if (NavBarView* bars = NavBarView::Existing()) bars->CurrencyBarOverlayUI(!showCurrency, this);
     if (!showCurrency) return;
     const int held = DataLayer::Instance()->UserCurrencyData->GetCurrency(CurrencyType(), 0);
     SetWords(CurrencyText, UtilityMethods::LocaliseNumberSeperators(held));
     SetPicture(CurrencyIcon, CurrencyIconTable::Instance()->GetCurrencyIcon(CurrencyType(), 0));
-}
-
-// If another pop-up is open, the bars stay above it.
-void ShopPurchaseConfirmation::OnDisable() {
-    const bool is_last = PopUpHandler::IsNull() || !PopUpHandler::Instance()->HasActivePopup();
-    if (NavBarView* bars = NavBarView::Existing(); bars && is_last) bars->CurrencyBarOverlayUI(false);
 }
 
 }  // namespace game

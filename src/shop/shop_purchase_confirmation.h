@@ -33,8 +33,6 @@ public:
                             const std::string& itemName, const std::string& itemQuantity, bool showCurrency,
                             const std::string& description);
 
-    void OnDisable() override;
-
     DESCRIBE(ShopPurchaseConfirmation, base(PurchaseConfirmation),
              fields(ItemImage, CurrencyIcon, ItemNameText, QuantityAmount, ItemDescription, CurrencyText, Currency,
                     ItemBGGroup, Token, MonsterItem, GachaDropRatePanel))

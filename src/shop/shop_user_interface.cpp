@@ -281,8 +281,9 @@ PurchaseConfirmation* ShopUserInterface::ShowPurchaseConfirmation(int type, cons
 }
 
 void ShopUserInterface::HidePurchaseConfirmation() {
-    if (PurchaseConfirmationPopUp) PopUpHandler::Instance()->RemovePopUp(*PurchaseConfirmationPopUp);
-    if (!NavBarView::IsNull()) NavBarView::Instance()->CurrencyBarOverlayUI(false);
+    if (!PurchaseConfirmationPopUp) return;
+    PopUpHandler::Instance()->RemovePopUp(*PurchaseConfirmationPopUp);
+    if (!NavBarView::IsNull()) NavBarView::Instance()->CurrencyBarOverlayUI(false, PurchaseConfirmationPopUp.Get());
 }
 
 // ---- The odds of the hatcheries ----

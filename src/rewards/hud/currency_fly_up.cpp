@@ -153,7 +153,7 @@ Routine CurrencyFlyUp::ActivateWildManaStoneParticle() {
 Routine CurrencyFlyUp::Fly(std::vector<Counter> counters) {
     blocks_input_ = true;
     EventSystemSingleton::LimitInput({});
-    if (NavBarView* bars = NavBarView::Existing()) bars->CurrencyBarOverlayUI(true);  // where they fly is bright
+    if (NavBarView* bars = NavBarView::Existing()) bars->CurrencyBarOverlayUI(true, this);  // where they fly is bright
     for (const Counter& counter : counters)
         if (counter && counter->GetObject()->ActiveInHierarchy() && !counter->Active) counter->Activate();
     if (SoundEffects != SoundEvent::Invalid) ZXAudioManager::PlayOneShot(SoundEffects);
@@ -167,7 +167,7 @@ Routine CurrencyFlyUp::Fly(std::vector<Counter> counters) {
 void CurrencyFlyUp::OnDisable() {
     if (!std::exchange(blocks_input_, false)) return;
     EventSystemSingleton::AllowInput();
-    if (NavBarView* bars = NavBarView::Existing()) bars->CurrencyBarOverlayUI(false);
+    if (NavBarView* bars = NavBarView::Existing()) bars->CurrencyBarOverlayUI(false, this);
 }
 
 }  // namespace game

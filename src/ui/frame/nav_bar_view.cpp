@@ -101,12 +101,16 @@ void NavBarView::EnableGenericCurrency(bool enable) {
     SetShown(GenericCorrencyObj, enable);
 }
 
-void NavBarView::CurrencyBarOverlayUI(bool isOverlay) {
+void NavBarView::CurrencyBarOverlayUI(bool isOverlay, const engine::Component* whoNeedsIt) {
+    std::erase(above_all_for_, whoNeedsIt);
+    if (isOverlay) above_all_for_.push_back(whoNeedsIt);
+    const bool is_above_all = !above_all_for_.empty();
     if (TopBarCanvas) {
-        TopBarCanvas->SetSortingLayer(isOverlay ? "Foreground" : "Default");
-        TopBarCanvas->SetSortingOrder(isOverlay ? 2 : 1);
+        TopBarCanvas->SetSortingLayer(is_above_all ? "Foreground" : "Default");
+        TopBarCanvas->SetSortingOrder(is_above_all ? 2 : 1);
     }
-    if (TopBarCanvasGroup) TopBarCanvasGroup->SetInteractable(!isOverlay);
+    if (TopBarCanvasGroup) TopBarCanvasGroup->SetInteractable(!is_above_all);
+    PlaceBars();
 }
 
 float NavBarView::NavBarTopOffset() const {
@@ -118,8 +122,9 @@ float NavBarView::NavBarBottomOffset() const {
 }
 
 void NavBarView::PlaceBars() {
-    const bool top =
+    const bool has_top =
         top_bar_wanted_ && !in_dialogue_ && !engine::Contains(StatesWithoutTopBar, StateManager::CurrentState());
+    const bool top = has_top || !above_all_for_.empty();
     const bool bottom = nav_bar_wanted_ && !in_dialogue_ && has_buttons_;
     Place(TopBarRectTransform, top, std::exchange(top_bar_shown_, top), kFromTop);
     Place(NavBarRectTransform, bottom, std::exchange(nav_bar_shown_, bottom), kFromBelow);

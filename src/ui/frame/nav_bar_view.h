@@ -32,7 +32,9 @@ public:
     void MakeWayForTalk();  // somebody will talk as soon as the curtain is open: they aren't seen for that moment
     bool IsHiddenByDialogue() const { return in_dialogue_; }
     void EnableGenericCurrency(bool enable);
-    void CurrencyBarOverlayUI(bool isOverlay);  // the currencies above a pop-up: to be seen, not to be touched
+    // The currencies above a pop-up, or whatever else is about money: to be seen, not to be touched, also on a screen
+    // that doesn't show them, and until nobody needs them any more.
+    void CurrencyBarOverlayUI(bool isOverlay, const engine::Component* whoNeedsIt = nullptr);
 
     // The room that they take; 0 while they are away.
     float NavBarTopOffset() const;
@@ -123,6 +125,7 @@ private:
     bool top_bar_wanted_ = true, nav_bar_wanted_ = true, has_buttons_ = false;
     bool top_bar_shown_ = true, nav_bar_shown_ = true, back_bar_shown_ = false;  // or on their way there
     bool in_dialogue_ = false;
+    std::vector<const engine::Component*> above_all_for_;
 };
 
 // Ends above the bar at the bottom, as long as there is one.

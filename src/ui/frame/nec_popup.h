@@ -53,8 +53,8 @@ protected:
     engine::Ref<SystemButtonEventsHandler> SystemButtonHandler;
 
 private:
-    static void ShowCurrencies(bool above_all) {
-        if (!NavBarView::IsNull()) NavBarView::Instance()->CurrencyBarOverlayUI(above_all);
+    void ShowCurrencies(bool above_all) {
+        if (!NavBarView::IsNull()) NavBarView::Instance()->CurrencyBarOverlayUI(above_all, this);
     }
 
     bool is_open_ = false;
