@@ -1,12 +1,16 @@
 // Each lesson that ships, where nothing of what it waits for comes: the player must get away from it.
 
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
 #include "core/input_gate.h"
 #include "data/records/user_currency_data.h"
 #include "engine/ui/finger.h"
+#include "engine/ui/input.h"
 #include "game_test.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_data.h"
+#include "monsters/view/monster_info_panel.h"
 #include "start/user_selection.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
@@ -56,6 +60,25 @@ TEST_F(BrokenLessonsTest, WhatIsMissingOrLeftEndsTheLesson) {
         EXPECT_TRUE(GoesBackToMap()) << id << " leaves him no button to go by";
         ASSERT_TRUE(RunSeconds(60, IsFree)) << id << " holds him in " << TutorialSystem::Instance()->CurrentPhaseID();
     }
+}
+
+TEST_F(BrokenLessonsTest, WhoIsToChooseAnEggSeesHisPurseAndCanLookElsewhere) {
+    Open<State::Gacha>();
+    Begin(*TutorialSystem::Instance()->Tutorials.Find("one_ticket"));
+    ASSERT_TRUE(RunSeconds(30, [] { return TutorialSystem::Instance()->CurrentPhaseID() == "drawn"; }));
+    engine::Loop::RunFrames(60);
+    EXPECT_TRUE(engine::Object::Find("Gems"));
+    const auto escape = [] {
+        engine::Input::KeyDown(engine::Input::Key::Escape);
+        engine::Loop::RunFrames(60);
+    };
+    GlobalMonsterInfo::Panel()->ShowDex(*(*ContentLayer::GetTableContents<ContentMonsterData>().begin()).second);
+    engine::Loop::RunFrames(60);
+    escape();
+    EXPECT_FALSE(GlobalMonsterInfo::Panel()->InfoShowing);
+    EXPECT_TRUE(StateManager::IsState<State::Gacha>());
+    escape();
+    EXPECT_TRUE(RunSeconds(20, [] { return StateManager::IsState<State::Map>() && IsFree(); }));
 }
 
 TEST_F(BrokenLessonsTest, ASilentServerHoldsNobody) {

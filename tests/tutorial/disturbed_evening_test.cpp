@@ -212,6 +212,19 @@ TEST_F(DisturbedEveningTest, WhoTapsEverythingTwiceGetsOnAsWell) {
     engine::Input::double_tap_time = 0;
 }
 
+// It closes or leaves what lies there, or asks whether he wants to go home.
+TEST_F(DisturbedEveningTest, WhoPressesEscapeAllTheTimeGetsOnAsWell) {
+    const auto escape = [] {
+        engine::Input::KeyDown(engine::Input::Key::Escape);
+        engine::Loop::RunFrames(30);
+    };
+    PlayDisturbedBy([&] {
+        escape();
+        if (engine::Object::Find("Leaving")) escape();
+    });
+    ExpectAllIsLearned();
+}
+
 // Longer than anybody waits for an answer.
 TEST_F(DisturbedEveningTest, WithoutAConnectionNothingIsLost) {
     PlayDisturbedBy([] {

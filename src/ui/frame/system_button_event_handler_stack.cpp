@@ -15,7 +15,6 @@
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/dialogue/statement.h"
 #include "tutorial/dialogue/statement_box.h"
-#include "ui/frame/nav_bar_view.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::Input::Key;
@@ -55,13 +54,11 @@ void SystemButtonEventHandlerStack::Update() {
     if (fights && engine::Input::WentDown(Key::Return)) CombatSystemBase::Instance()->Pause();
 }
 
-// A lesson that only waits, and has left him the bars, lets him leave in this way, too.
+// A lesson that only waits doesn't: whoever may touch anything closes and leaves things in this way, too.
 static bool HasDialogueTheWord() {
-    if (!DialogueSystem::IsTalkRunning()) return false;
-    const Statement* statement = DialogueSystem::Instance()->CurrentStatement();
-    const bool talks = statement && statement->StatementBox && statement->StatementBox->IsShown();
-    const NavBarView* bars = NavBarView::Existing();
-    return talks || !bars || bars->IsHiddenByDialogue();
+    const Statement* statement =
+        DialogueSystem::IsTalkRunning() ? DialogueSystem::Instance()->CurrentStatement() : nullptr;
+    return statement && statement->StatementBox && statement->StatementBox->IsShown();
 }
 
 void SystemButtonEventHandlerStack::GoBack() {
