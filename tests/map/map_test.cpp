@@ -230,7 +230,7 @@ TEST_F(MapTest, TheServerKnowsWhoGoesForTokensOnAHarderRoad) {
     player.user->SetBattleProgressBit(3, BattleTier::Hard, true, MedalQuality::Gold);
     StartGame();
     Open<State::MonsterCollection>();
-    UtilityMethods::SetTier(BattleTier::Hard, {.NodePID = 3}, [] { FAIL() << "he has been there"; });
+    UtilityMethods::SetTier(BattleTier::Hard, {.NodePID = 3, .BattlePID = 3}, [] { FAIL() << "he has been there"; });
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>(); }));
     ExpectSameOnServer();
 }
@@ -257,7 +257,7 @@ TEST_F(MapTest, WhoGoesForTokensRightAfterADefeatFindsThePlacesOpen) {
     StateManager::ChangeState(State::MonsterCollection(), State::Map());
     ASSERT_TRUE(
         Run([] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
-    UtilityMethods::SetTier(BattleTier::Normal, {.NodePID = 3}, [] { FAIL() << "he has been there"; });
+    UtilityMethods::SetTier(BattleTier::Normal, {.NodePID = 3, .BattlePID = 3}, [] { FAIL() << "he has been there"; });
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>(); }));
     EXPECT_EQ(Node::SelectedNode->PID(), 3);
     EXPECT_GE(node(7).NodeUI->CurrentState, NodeState::Passed);

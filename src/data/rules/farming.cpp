@@ -149,7 +149,7 @@ void ChooseTier(BattleTier tier) {
 }
 
 void SetTier(BattleTier tier, const ResourceNodeData& node, const std::function<void()>& callback) {
-    if (!HasReached(tier, node.NodePID)) {
+    if (!HasReached(tier, node.BattlePID)) {
         if (callback) callback();
         return;
     }

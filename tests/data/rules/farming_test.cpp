@@ -97,13 +97,13 @@ TEST_F(Farming, NobodyIsSentBeyondWhatHeHasReached) {
     MapManager& map = *MapManager::Instance();
     map.RefreshOnEnterMap = true;
     bool refused = false;
-    SetTier(Hard, {.NodePID = 20}, [&] { refused = true; });
+    SetTier(Hard, {.NodePID = 12, .BattlePID = 20}, [&] { refused = true; });
     EXPECT_TRUE(refused);
     EXPECT_EQ(user().CurrentBattleTier(), Normal);
 
-    SetTier(Hard, {.NodePID = 12});
+    SetTier(Hard, {.NodePID = 20, .BattlePID = 12});
     EXPECT_EQ(user().CurrentBattleTier(), Hard);
-    EXPECT_EQ(map.TargetNodeID, 12);
+    EXPECT_EQ(map.TargetNodeID, 20);
     EXPECT_TRUE(map.ShowSelectAtNode);
     EXPECT_TRUE(map.RefreshOnEnterMap) << "the map still has to show how far he is";
 }
