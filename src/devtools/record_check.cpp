@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <nlohmann/json.hpp>
+#include <tuple>
 
 #include "data/layer/data_layer.h"
 #include "data/records/monster_init_data.h"
@@ -84,26 +85,42 @@ bool AreLoaded() {
     return (DataLayer::Instance()->DataLoadFinished<T>() && ...);
 }
 
+// All that is stored of a player, but for the receipts of the device's store: those only the server knows.
+constexpr std::tuple kRecords{
+    &DataLayer::UserGameData,     &DataLayer::UserCurrencyData,       &DataLayer::UserKeyData,
+    &DataLayer::UserBoosterData,  &DataLayer::UserChallengeEventData, &DataLayer::UserDailySubscriptionData,
+    &DataLayer::PvPData,          &DataLayer::PlayerMonsterInitData,  &DataLayer::PlayerAchievements,
+    &DataLayer::PlayerQuests,     &DataLayer::PlayerDrafts,           &DataLayer::PlayerIncubators,
+    &DataLayer::PlayerGenerators, &DataLayer::PendingRewards,         &DataLayer::Messages,
+    &DataLayer::PAUConversionData};
+
+template <class T>
+std::string_view NameOf(std::shared_ptr<T> DataLayer::*) {
+    return engine::TypeOf<T>().Name();
+}
+template <class K, class T>
+std::string_view NameOf(ObservableDictionary<K, T> DataLayer::*) {
+    return engine::TypeOf<T>().Name();
+}
+
 }  // namespace
+
+std::vector<std::string_view> ComparedTypes() {
+    return std::apply([](auto... record) { return std::vector{NameOf(record)...}; }, kRecords);
+}
 
 engine::Async<Differences> CompareRecords() {
     co_await engine::Until(
         AreLoaded<MonsterInitData, PlayerAchievementData, PlayerQuestData, PlayerTBDraftData, PlayerIncubatorData,
                   PlayerGeneratorData, PendingRewardsData, UserMessage, PlayerPAUConversionData>);
     const PlayerRecords server(OrvaneAccounts::UserID());
+    const auto comparisons =
+        std::apply([&](auto... record) { return std::vector{Compare(server, record)...}; }, kRecords);
     Differences all;
-    // All that is stored of a player, but for the receipts of the device's store: those only the server knows.
-    for (const Differences& differences :
-         {co_await Compare(server, &DataLayer::UserGameData), co_await Compare(server, &DataLayer::UserCurrencyData),
-          co_await Compare(server, &DataLayer::UserKeyData), co_await Compare(server, &DataLayer::UserBoosterData),
-          co_await Compare(server, &DataLayer::UserChallengeEventData),
-          co_await Compare(server, &DataLayer::UserDailySubscriptionData),
-          co_await Compare(server, &DataLayer::PvPData), co_await Compare(server, &DataLayer::PlayerMonsterInitData),
-          co_await Compare(server, &DataLayer::PlayerAchievements), co_await Compare(server, &DataLayer::PlayerQuests),
-          co_await Compare(server, &DataLayer::PlayerDrafts), co_await Compare(server, &DataLayer::PlayerIncubators),
-          co_await Compare(server, &DataLayer::PlayerGenerators), co_await Compare(server, &DataLayer::PendingRewards),
-          co_await Compare(server, &DataLayer::Messages), co_await Compare(server, &DataLayer::PAUConversionData)})
+    for (const auto& comparison : comparisons) {
+        const Differences differences = co_await comparison;
         all.insert(all.end(), differences.begin(), differences.end());
+    }
     server.GiveUp();
     co_return all;
 }

@@ -4,6 +4,7 @@
 //   for (const std::string& difference : co_await CompareRecords()) ...
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/core/task.h"
@@ -11,5 +12,6 @@
 namespace game {
 
 engine::Async<std::vector<std::string>> CompareRecords();  // empty when all is well
+std::vector<std::string_view> ComparedTypes();             // the records that it looks at
 
 }  // namespace game

@@ -125,6 +125,20 @@ TEST_F(RemindersTest, TheyWaitWhileTheGameIsAwayAndGoWhenItComesBack) {
     EXPECT_EQ(Count(), 0u);
 }
 
+TEST_F(RemindersTest, NobodyIsMissedWithinAnHourOfAnotherReminder) {
+    constexpr double kMonth = 30 * 24;
+    const auto is_missed_after_a_month = [](double egg) {
+        Incubate(egg);
+        Reminders().OnPause(true);
+        const double then = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds() + kMonth * 3600;
+        const std::vector<services::Notification> all = services::Notifications::Instance().Scheduled();
+        Reminders().OnPause(false);
+        return std::ranges::any_of(all, [&](const auto& one) { return std::abs(one.time - then) < 60; });
+    };
+    for (const double apart : {-1.1, 1.1}) EXPECT_TRUE(is_missed_after_a_month(kMonth + apart)) << apart;
+    for (const double apart : {-0.9, 0.9}) EXPECT_FALSE(is_missed_after_a_month(kMonth + apart)) << apart;
+}
+
 TEST_F(RemindersTest, WhatIsDeliveredSaysSoBeforeItIsThrownAway) {
     Open<State::Hub>();
     ASSERT_TRUE(Run([] { return ScheduledPushNotificationSystem::Instance()->IsInitialised(); }));

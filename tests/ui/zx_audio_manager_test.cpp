@@ -10,6 +10,7 @@
 #include "game_test.h"
 #include "map/map_manager.h"
 #include "monsters/monster_content_table.h"
+#include "tutorial/dialogue/dialogue_system.h"
 #include "ui/audio/audio_source_wrapper.h"
 #include "ui/audio/audio_table.h"
 #include "ui/audio/sound_components.h"
@@ -76,6 +77,16 @@ TEST_F(GameSound, EachPartOfTheMapHasItsOwnMusic) {
     Pass(1.1f);
     EXPECT_FALSE(Plays(MusCine101Danger));
     EXPECT_TRUE(Plays(MusMap10102) && Plays(AmbBg10102Loop)) << "the map isn't silent after the film";
+}
+
+TEST_F(GameSound, AfterAFilmTheMapIsHeardAgain) {
+    ZXAudioManager::Instance()->SubChapterChanged(2, -1);
+    Pass(1.1f);
+    ASSERT_TRUE(Plays(MusMap10101));
+    DialogueSystem::Instance()->StartDialogue("nightfall");
+    ASSERT_TRUE(Run([] { return !Plays(MusMap10101); })) << "it has its own music";
+    DialogueSystem::Instance()->ForceEndDialogue();
+    EXPECT_TRUE(Run([] { return Plays(MusMap10101); }));
 }
 
 TEST_F(GameSound, ScreensChangeTheirMusicWithoutABreak) {

@@ -16,6 +16,9 @@
 #include "notify/ig_notification_badge.h"
 #include "notify/ig_notification_system.h"
 #include "rewards/hud/currency_fly_up.h"
+#include "services/ads.h"
+#include "services/trouble.h"
+#include "shop/ads.h"
 #include "ui/frame/tool_tip_manager.h"
 
 namespace game {
@@ -148,6 +151,25 @@ TEST_F(HubTest, WhatHasGrownIsTakenOnce) {
     engine::Loop::RunFrames(200);
     EXPECT_TRUE(got.empty());
     EXPECT_FALSE(engine::Object::Find("Confirm")) << "nobody offers what isn't there yet";
+}
+
+TEST_F(HubTest, WhereAFilmHasFailedThePlayerCanKnockAgain) {
+    ComeHome(10);
+    ASSERT_TRUE(Run([] {
+        return DataLayer::Instance()->PlayerGenerators.Count() > 0 && Ads::Instance()->IsReady(AdPlacementID::RuneGenerator);
+    }));
+    int collected = 0;
+    hub().HubGeneratorCollected.Add(&hub(), [&](const HubGeneratorCollectedEventArgs&) { ++collected; });
+    {
+        const services::Trouble torn(services::Ads::Instance(), {.failure = "the film is torn"});
+        hub().OnTapBuilding(BuildingType::GeneratorFuel);
+        engine::Loop::RunFrames(40);
+        Press("Confirm");
+        engine::Loop::RunFrames(60);
+    }
+    EXPECT_EQ(collected, 0);
+    hub().OnTapBuilding(BuildingType::GeneratorFuel);
+    EXPECT_TRUE(Run([&] { return collected == 1; })) << "it is deaf";
 }
 
 TEST_F(HubTest, ASignOnAHouseStaysAsLongAsSomethingWaitsThere) {

@@ -267,6 +267,7 @@ TEST_F(GrowthTest, ManyRiseAtOnceOrNone) {
     EXPECT_EQ(*Creature(fox).grd, int(MonsterGrade::D_Plus));
     EXPECT_EQ(*Creature(snail).grd, int(MonsterGrade::D_Plus));
     EXPECT_EQ(Creatures().size(), 5u);
+    EXPECT_EQ(Stored("user_data")["_monster_count"], 5);
     EXPECT_EQ(Has(kStones, kEmber), 7);
     EXPECT_EQ(counted, 2);
 }

@@ -1,0 +1,19 @@
+#include "devtools/record_check.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "persistence/remote_data_saver.h"
+
+namespace game {
+
+// One that is left out would pass every test, though both sides differ.
+TEST(RecordCheckTest, LooksAtAllThatIsStoredOfAPlayer) {
+    const auto compared = ComparedTypes(), stored = RemoteDataSaver::StoredTypes();
+    std::set<std::string_view> all(stored.begin(), stored.end());
+    all.erase("PendingTransactionConfirmation");  // receipts of the device's store, which only the server knows
+    EXPECT_EQ(std::set(compared.begin(), compared.end()), all);
+}
+
+}  // namespace game

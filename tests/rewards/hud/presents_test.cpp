@@ -1,0 +1,25 @@
+#include "rewards/hud/presents.h"
+
+#include "data/records/user_currency_data.h"
+#include "data/util/object_type.h"
+#include "game_test.h"
+#include "rewards/reward_receiver.h"
+
+namespace game {
+
+using PresentsTest = GameTest;
+
+TEST_F(PresentsTest, TheCounterCountsWhatHasLandedAndAllOfIt) {
+    player.purse->SoftCurrency = 1000;
+    StartGame();
+    Open<State::Map>();
+    engine::Loop::RunFrames(60);
+    ASSERT_EQ(TextOf("Coins"), "1,000");
+    const RewardData coins{.RewardType = ZXObjectType::SoftCurrency, .Quantity = 100};
+    RewardReceiver::ApplyReward(coins);
+    FlyHome(coins, engine::Object::Find("Coins"));
+    EXPECT_EQ(TextOf("Coins"), "1,000") << "they are still on their way";
+    EXPECT_TRUE(Run([] { return TextOf("Coins") == "1,100"; })) << TextOf("Coins");
+}
+
+}  // namespace game
