@@ -18,6 +18,7 @@
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/finger.h"
 #include "game_test.h"
 #include "map/chapter_map.h"
 #include "map/map_manager.h"
@@ -176,6 +177,11 @@ TEST_F(BattleSelectTest, PagesFollowThePlayer) {
     Press("Before");
     engine::Loop::RunFrames(40);
     EXPECT_EQ(view().PendingBattle->PID, 7);
+    for (int tap = 0; tap < 3; ++tap) {  // while the pages still slide
+        ASSERT_TRUE(engine::Finger::Tap("Before"));
+        engine::Loop::RunFrames(3);
+    }
+    EXPECT_EQ(view().PendingBattle->PID, 4);
     Press("Back");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>(); }));
 }

@@ -176,8 +176,6 @@ void BattleSelectContent::ShowNode(const NodeDataTableEntry& node) {
     SetWords(NodeLabel, is_side ? ""
                                 : Localise("LOC_BATTLE_SELECT_NODE_NUMBER",
                                            nodes.GetNodeDisplayString(node.PID).value_or(std::string())));
-    SetShown(PrevButton, !is_side && UtilityMethods::IsNodeUnlockedInChapter(node.Chapter, node.PID - 1));
-    SetShown(NextButton, !is_side && UtilityMethods::IsNodeUnlockedInChapter(node.Chapter, node.PID + 1));
 
     const bool is_single = battles.IsSingleCompleteBattle(node.BattlePID);
     SetShown(NodeTypeBoss, is_single && battles.IsBossBattle(node.BattlePID));

@@ -95,7 +95,6 @@ public:
     // ---- Of the template ----
     engine::Ref<engine::Text> NodeName, NodeLabel, NodeWords;
     engine::Ref<engine::Object> NodeTypeDefault, NodeTypeBoss, NodeTypeTutorial, NodeTypeSide;
-    engine::Ref<engine::Button> PrevButton, NextButton;
     engine::Ref<engine::RectTransform> SafeZone;
 
     engine::Sprite MedalInactive, MedalActive;
@@ -139,10 +138,10 @@ public:
 
     DESCRIBE(BattleSelectContent, base(engine::Component), base(StateCameras),
              fields(NodeName, NodeLabel, NodeWords, NodeTypeDefault, NodeTypeBoss, NodeTypeTutorial, NodeTypeSide,
-                    PrevButton, NextButton, SafeZone, MedalInactive, MedalActive, Medals, MedalsPanel, Challenge,
-                    ChallengeDone, ChallengeTask, Enemies, Rounds, ElementalIcons, RoundInfoPanel, BattleRating,
-                    TeamRating, TeamBelowBattleRating, TeamAboveBattleRating, TeamWithinBattleRating,
-                    TeamWithinLowerBattleRating, TeamRoot, EnhanceButton, TeamMemberTemplate, FreePlaceSigns),
+                    SafeZone, MedalInactive, MedalActive, Medals, MedalsPanel, Challenge, ChallengeDone, ChallengeTask,
+                    Enemies, Rounds, ElementalIcons, RoundInfoPanel, BattleRating, TeamRating, TeamBelowBattleRating,
+                    TeamAboveBattleRating, TeamWithinBattleRating, TeamWithinLowerBattleRating, TeamRoot, EnhanceButton,
+                    TeamMemberTemplate, FreePlaceSigns),
              fields(FriendlingContentRoot, FriendlingPopup, Friendlings, SelectedFriendlingParent,
                     FriendlingOptionTemplate, FriendlingScroll, SelectedFriendlingMonIcon, UseSuggestedTeam,
                     UsingSuggestedTeam, UndoSuggestedTeam, RewardPanelParent, CommonAndTokenRewardsParent,

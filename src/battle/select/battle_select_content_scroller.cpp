@@ -15,6 +15,7 @@
 #include "data/rules/farming.h"
 #include "engine/anim/motion.h"
 #include "engine/scene/template.h"
+#include "ui/optional_parts.h"
 
 namespace game {
 
@@ -26,9 +27,6 @@ void BattleSelectContentScroller::Initialise() {
         panel->GetObject()->SetActive(true);
         panel->Initialise();
         if (panel->Provisions) panel->Provisions->ConsumableSelectPopup = ItemChoice;
-        if (panel->PrevButton)
-            panel->PrevButton->Clicked.Add(this, &BattleSelectContentScroller::ScrollToPreviousBattle);
-        if (panel->NextButton) panel->NextButton->Clicked.Add(this, &BattleSelectContentScroller::ScrollToNextBattle);
         ReusablePanels.emplace_back(panel);
     }
     ScrollView->OnChildIndexChanged.Add(this, &BattleSelectContentScroller::HandleIndexChanged);
@@ -189,6 +187,8 @@ void BattleSelectContentScroller::ShowPlaceOf(const NodeDataTableEntry& node) {
 }
 
 void BattleSelectContentScroller::Choose(int page) {
+    SetShown(PrevButton, page > 0);
+    SetShown(NextButton, page < int(OrderedNodeList.size()) - 1);
     ShowPlaceOf(*OrderedNodeList[size_t(page)]);
     BattleSelectView& view = *BattleSelectView::Instance();
     if (const BattleSelectContent* panel = PanelIn(PlaceholderList[size_t(page)])) {

@@ -23,7 +23,8 @@ public:
     engine::Ref<engine::RectTransform> ContentContainer;
     engine::Ref<BattleSelectContent> ContentTemplate;
     engine::Ref<engine::Object> PlaceholderTemplate, BattleSelectPanelWaitingRoom;
-    engine::Ref<engine::Object> Ground, Place;  // on which they lie, and the land of their battle on it
+    engine::Ref<engine::Object> Ground, Place;           // on which they lie, and the land of their battle on it
+    engine::Ref<engine::Object> PrevButton, NextButton;  // they stay while the pages slide
     engine::Ref<ScrollIndexDotsController> Dots;
     engine::Ref<ConsumableSelectPopup> ItemChoice;  // of all pages
     int NumPanelsOnSide = 1;
@@ -53,7 +54,9 @@ public:
 
     DESCRIBE(BattleSelectContentScroller, base(engine::Component), base(StateCameras),
              fields(SafeZone, RaidPopup, ScrollView, ContentContainer, ContentTemplate, PlaceholderTemplate,
-                    BattleSelectPanelWaitingRoom, Ground, Place, Dots, ItemChoice, NumPanelsOnSide))
+                    BattleSelectPanelWaitingRoom, Ground, Place, PrevButton, NextButton, Dots, ItemChoice,
+                    NumPanelsOnSide),
+             method(ScrollToPreviousBattle, ScrollToNextBattle))
 
 private:
     BattleSelectContent* PanelIn(const engine::Object* place) const;  // null: none

@@ -75,7 +75,7 @@ Routine StateManager::Change(State::Type majorOverride) {
         co_await StopForUpdates(current_state_, &StateInfoCommon::CheckNewDataOnEnter);
         co_await UncoverScreen();
     }
-    engine::Input::Opened(asked_for);
+    engine::Input::Opened(asked_for || covered);  // behind a curtain nobody is surprised
     TransitionType = ScreenTransitionType::Default;
     is_changing_state_ = false;
     if (!way_back) co_return;

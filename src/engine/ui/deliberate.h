@@ -2,8 +2,9 @@
 // One finger, one will. Fingers go on tapping where one tap was enough, while what lies there changes. In the window
 // (see Input::double_tap_time) the rule in input.cpp decides for whom a tap is:
 // - Taps at one place, each soon after the last, are a series, and belong to the button on which they began.
-// - Another button that is `Deliberate` isn't reached by them, nor the same one when it says something else by now. The
-//   others are a double tap later. A tap from elsewhere counts at once.
+// - Another button that is `Deliberate` isn't reached by them, nor the same one when it says something else by now. One
+//   that only leaves what may not have been seen gives in after a while. The others are reached a double tap later.
+// - A tap from elsewhere counts at once.
 // - What opens without having been asked for takes no tap until it can have been seen.
 // - Whoever refuses a tap nods. A finger that drags doesn't tap: it may always do so.
 
@@ -14,8 +15,13 @@ namespace engine {
 // Beside a button that spends something, throws it away, begins something, or leaves what may not have been seen. All
 // that have words on them bring it; one where tapping on and on is meant takes it away.
 class Deliberate final : public Component {
-    DESCRIBE(Deliberate, base(Component))
+public:
+    enum class Guard { Owned, Unseen };  // what would be lost
+    Guard guards = Guard::Owned;
+
+    DESCRIBE(Deliberate, base(Component), fields(guards))
 };
+DESCRIBE_ENUM(Deliberate::Guard, Owned, Unseen)
 
 namespace Input {
 
@@ -23,6 +29,8 @@ bool IsAskedFor();  // the player has just tapped something that answers, or pre
 // Something has opened over the screen, or says something else now: series don't know it yet. A pop-up calls it by
 // itself.
 void Opened(bool asked_for = IsAskedFor());
+
+void Mean();  // the next press is a program's, which has seen what it presses
 
 // ---- For those who bring taps to their takers ----
 bool PressCounts();  // the present one; else it may still become a drag

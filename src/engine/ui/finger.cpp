@@ -7,6 +7,7 @@
 #include "engine/core/loop.h"
 #include "engine/platform/device.h"
 #include "engine/ui/control.h"
+#include "engine/ui/deliberate.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/gesture.h"
 #include "engine/ui/hit_test.h"
@@ -74,6 +75,7 @@ bool TapAt(std::optional<Vec2> point) {
 void TapNext() {
     if (Waiting().empty() || !Input::IsQuiet()) return;
     if (!Tap(Waiting().front())) return;
+    Input::Mean();
     LogInfo("Tapped '" + Waiting().front() + "'");
     Waiting().pop_front();
 }

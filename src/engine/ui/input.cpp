@@ -42,6 +42,8 @@ struct Series {
     Vec2 position;
     double at = kLongAgo, counted_at = kLongAgo;  // the last one, and the last one that counted
     std::vector<Sight> known;                     // whom they may reach
+    Ref<Object> refuses;                          // whom they don't, and since when
+    double refuses_since = 0;
 };
 
 struct State {
@@ -53,8 +55,9 @@ struct State {
     Series series;
     double asked_at = kLongAgo, surprised_at = kLongAgo;
     Vec2 pressed_at;
-    bool counts = true;   // the present press
-    Ref<Object> refuses;  // who is below it, if it doesn't
+    bool is_meant = false;  // the next press
+    bool counts = true;     // the present one
+    Ref<Object> refuses;    // who is below it, if it doesn't
 };
 
 State& The() {
@@ -66,6 +69,7 @@ State& The() {
 
 constexpr float kSamePlace = 0.25f, kMissed = 0.12f, kDragged = 0.1f;  // inches
 constexpr double kRest = 1.75;   // double taps: so long a finger rests between two series, and an eye needs to see
+constexpr double kSeen = 1.2;    // seconds until somebody who taps on has seen what is there
 constexpr double kAnswer = 0.5;  // seconds within which what was asked for opens
 
 float Inches(Vec2 way) {
@@ -106,6 +110,15 @@ bool Knows(const Series& series, const Sight& sight) {
     });
 }
 
+// Whether a button takes taps that began elsewhere.
+bool GivesIn(Series& series, Object* button, double now) {
+    const auto* mark = button ? button->Get<Deliberate>() : nullptr;
+    if (!mark) return now - series.counted_at >= double_tap_time;
+    if (series.refuses != button) series.refuses_since = now;
+    series.refuses = button;
+    return mark->guards == Deliberate::Guard::Unseen && now - series.refuses_since >= kSeen;
+}
+
 bool Counts(Vec2 position, Object* button) {
     const double now = Clock::RealNow(), rest = kRest * double_tap_time;
     Series& series = The().series;
@@ -114,7 +127,7 @@ bool Counts(Vec2 position, Object* button) {
     series.at = now;
     if (now - The().surprised_at < rest) return false;
     if (const Sight sight = See(button); !Knows(series, sight)) {
-        if (IsDeliberate(button) || now - series.counted_at < double_tap_time) return false;
+        if (!GivesIn(series, button, now)) return false;
         series.known.push_back(sight);
     }
     series.counted_at = now;
@@ -135,7 +148,7 @@ void JudgePress(Vec2 position) {
     state.pressed_at = position;
     state.counts = true;
     state.refuses = nullptr;
-    if (double_tap_time <= 0) return;
+    if (std::exchange(state.is_meant, false) || double_tap_time <= 0) return;
     Object* button = ButtonAt(position);
     state.counts = Counts(position, button);
     if (!state.counts) state.refuses = button;
@@ -252,8 +265,12 @@ bool IsAskedFor() {
 void Answered() {
     The().asked_at = Clock::RealNow();
 }
+void Mean() {
+    The().is_meant = true;
+}
 void Opened(bool asked_for) {
     for (Sight& sight : The().series.known) sight.button = nullptr;
+    The().series.refuses = nullptr;
     if (!asked_for) The().surprised_at = Clock::RealNow();
 }
 

@@ -174,6 +174,17 @@ TEST_F(EventTest, ATapIsForWhatOneHasSeen) {
     EXPECT_EQ(bought, 3) << "he has, and comes from elsewhere";
 
     rest();
+    Tap(on_quit);
+    words->SetContent("Onwards");
+    price->Get<Deliberate>()->guards = Deliberate::Guard::Unseen;
+    for (int tap = 0; tap < 20; ++tap) {
+        Tap(on_quit);
+        Loop::RunFrames(5);
+        if (tap == 2) EXPECT_EQ(bought, 4) << "he hasn't seen yet what it leaves";
+    }
+    EXPECT_GT(bought, 5) << "by now he has";
+
+    rest();
     price->Destroy();
     for (int page = 0; page < 5; ++page) {
         Object* shown = Panel("Page", canvas);
