@@ -256,6 +256,7 @@ void TeamsPanel::CleanUp() {
 // The place that would take what is carried, and what that would be good for.
 void TeamsPanel::Update() {
     if (!TeamPanel) return;
+    ShowOffers();
     const auto* token = dynamic_cast<const MonsterToken*>(SelectedToken::Selected.Get());
     const ITokenSlot* below = token && token->IsCarried() ? token->BoxcastForSlot(token->Finger()) : nullptr;
     const TeamMemberPanel* aimed = nullptr;
@@ -354,13 +355,20 @@ void TeamsPanel::NoteChanges() {
     for (size_t i = 0; i < std::min(known_.size(), teams.Teams.size()); ++i)
         if (known_[i].Members != teams.Teams[i].Members) changes_.push_back({int(i), known_[i].Members});
     known_ = teams.Teams;
-    SetShown(UndoButton, !changes_.empty());
     std::vector<int> best = FindBest(teams.CurrentTeamIndex);
     std::erase(best, -1);  // where there are fewer than three
     const std::vector<int> current = teams.GetTeamMembers(teams.CurrentTeamIndex);
     const bool has_choice = IsPvPTeam || UtilityMethods::User()->monster_count > kTeamSize;
-    SetShown(SuggestButton, has_choice && !std::ranges::is_permutation(best, current) &&
-                                !TutorialSystem::Instance()->TutorialRunning());
+    has_better_ =
+        has_choice && !std::ranges::is_permutation(best, current) && !TutorialSystem::Instance()->TutorialRunning();
+    ShowOffers();
+}
+
+// Nothing is offered while a creature is on its way to a place.
+void TeamsPanel::ShowOffers() {
+    const bool is_still = !SelectedToken::Selected;
+    SetShown(UndoButton, is_still && !changes_.empty());
+    SetShown(SuggestButton, is_still && has_better_);
 }
 
 void TeamsPanel::UpdateTeamRating() {

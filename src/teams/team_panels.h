@@ -123,9 +123,11 @@ private:
     static std::vector<int> FindBest(int team);
     void Place(int team, const std::vector<int>& members);
     void NoteChanges();
+    void ShowOffers();
     std::vector<UserTeamData> known_;  // as they were when somebody looked last
     std::vector<Change> changes_;
     bool is_placing_ = false;
+    bool has_better_ = false;  // somebody would be better than who goes
     void ShowGain(const MonsterData* incoming, const TeamMemberPanel* place);
     void CountTo(int rating);
     int rating_ = -1;  // that is shown; -1: none yet

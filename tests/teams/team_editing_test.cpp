@@ -73,6 +73,7 @@ TEST_F(TeamEditingTest, AMemberWhoWaitsForAnotherPlaceIsCompared) {
     MonsterCollectionSystem::Instance()->TeamsPanelComponent->TeamPanel->TeamMemberPanels.front()->UseMonster();
     engine::Loop::RunFrames(30);
     for (const char* name : {"Matched", "Maxed", "Back"}) EXPECT_TRUE(EventSystemSingleton::PermitInput(name)) << name;
+    EXPECT_FALSE(IsSeen("Suggest")) << "it would wait, too";
     Press("Back");
     engine::Loop::RunFrames(30);
     EXPECT_FALSE(SelectedToken::Selected);
