@@ -26,11 +26,23 @@ namespace game {
 REGISTER(HubGeneratorBuilding)
 REGISTER(HubHatcheryBuilding)
 
+namespace {
+
+// After the start the town can be there before the player's lists.
+void RefreshWith(auto& list, HubBuilding& building) {
+    list.CollectionChanged.Add(&building, [&building](const auto& change) {
+        if (change.Action == CollectionAction::Add) building.Refresh();
+    });
+}
+
+}  // namespace
+
 // ---- Generators ----
 
 void HubGeneratorBuilding::Initialise() {
     HubBuilding::Initialise();
     HubController::Instance()->HubGeneratorCollected.Add(this, &HubGeneratorBuilding::OnCollectionComplete);
+    RefreshWith(DataLayer::Instance()->PlayerGenerators, *this);
     Ads::Instance()->RegisterAdListener(this, AdPlacementId);
 }
 
@@ -125,6 +137,11 @@ void HubGeneratorBuilding::OnCollectionComplete(const HubGeneratorCollectedEvent
 }
 
 // ---- The hatchery ----
+
+void HubHatcheryBuilding::Initialise() {
+    HubBuilding::Initialise();
+    RefreshWith(DataLayer::Instance()->PlayerIncubators, *this);
+}
 
 std::shared_ptr<PlayerIncubatorData> HubHatcheryBuilding::GetClosestToHatching() {
     std::shared_ptr<PlayerIncubatorData> closest;

@@ -42,7 +42,7 @@ class HubHatcheryBuilding final : public HubBuilding {
 public:
     std::shared_ptr<PlayerIncubatorData> CurrentIncubator;
 
-    void Initialise() override { HubBuilding::Initialise(); }
+    void Initialise() override;
     void Refresh() override;
     void OnDestroy() override;
 
