@@ -39,22 +39,35 @@ void ClearOfFinger::OnDisable() {
     has_looked_ = false;
 }
 
-// As it will lie when the panel has arrived.
+// Where it lies in the pop-up when the panel has arrived, with room around it.
+Rect ClearOfFinger::Place(const RectTransform& panel) const {
+    constexpr float room = 104;  // more than the quarter of an inch within which taps belong together
+    const Rect own = GetRect()->Area();
+    Rect place{own.x - room, own.y - room, own.width + 2 * room, own.height + 2 * room};
+    for (const Object* part = GetObject(); part != panel.GetObject()->Parent(); part = part->Parent()) {
+        place.x += part->LocalPosition().x;
+        place.y += part->LocalPosition().y;
+    }
+    return place;
+}
+
+// Where there are several above each other, the finger comes to lie above or below all of them.
 void ClearOfFinger::AfterLayout() {
     if (std::exchange(has_looked_, true) || Input::double_tap_time <= 0 || !Input::IsAskedFor()) return;
     RectTransform* panel = Panel();
     if (!panel) return;
-    constexpr float gap = 104;  // more than the quarter of an inch within which taps belong together
-    const Rect own = GetRect()->Area();
-    Rect area{own.x - gap, own.y - gap, own.width + 2 * gap, own.height + 2 * gap};
-    for (const Object* part = GetObject(); part != panel->GetObject()->Parent(); part = part->Parent()) {
-        area.x += part->LocalPosition().x;
-        area.y += part->LocalPosition().y;
-    }
     const Vec2 finger = panel->Parent()->LocalPoint(Input::PointerPosition());
-    if (!area.Contains(finger)) return;
-    const float up = finger.y - area.y, down = area.y + area.height - finger.y;
-    moved_ = up <= down ? up : -down;
+    if (!Place(*panel).Contains(finger)) return;
+    float bottom = finger.y, top = finger.y;
+    for (const ClearOfFinger* each : panel->GetObject()->GetAllInChildren<ClearOfFinger>()) {
+        const Rect place = each->Place(*panel);
+        if (finger.x < place.x || finger.x > place.x + place.width) continue;
+        bottom = std::min(bottom, place.y);
+        top = std::max(top, place.y + place.height);
+    }
+    const float up = finger.y - bottom, down = top - finger.y;
+    const float above = panel->Parent()->Area().Top() - panel->GetObject()->LocalPosition().y - panel->Area().Top();
+    moved_ = up <= down && up < above ? up : -down;
     panel->SetAnchoredPosition(panel->AnchoredPosition() + Vec2{0, moved_});
 }
 

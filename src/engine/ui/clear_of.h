@@ -30,6 +30,7 @@ public:
 
 private:
     RectTransform* Panel() const;  // what moves: the part of the pop-up in which it lies; none outside of one
+    Rect Place(const RectTransform& panel) const;
 
     bool has_looked_ = false;
     float moved_ = 0;

@@ -138,7 +138,7 @@ bool Counts(Vec2 position, Object* button) {
 void Nod(const Ref<Object>& button) {
     static const std::string kind = "nod";
     Motion::Tween(button, kind, Motion::Timing(0.4f, Ease::Linear).InRealTime(), [button](float way) {
-        const float dip = way < 1 ? 12 * std::abs(std::sin(way * 2 * kPi)) * (1 - way / 2) : 0;
+        const float dip = way < 1 ? 18 * std::abs(std::sin(way * 2 * kPi)) * (1 - way / 2) : 0;
         if (button) button->SetPose(&kind, {.offset = {0, -dip}});
     });
 }

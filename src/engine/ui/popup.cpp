@@ -27,6 +27,7 @@ void Popup::Appear() {
 }
 
 void Popup::Open() {
+    Input::Opened();  // one that is there already may ask something else now
     if (closing_)
         Appear();
     else

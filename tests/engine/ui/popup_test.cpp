@@ -4,6 +4,7 @@
 #include "engine/data/forms.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
+#include "engine/ui/clear_of.h"
 #include "engine/ui/text.h"
 #include "ui_test.h"
 
@@ -94,6 +95,38 @@ TEST_F(PopupTest, NothingThatLeavesCanBeTappedNorWhatIsBelow) {
     Motion::Leave(popup->GetObject()->Child("Panel"));
     tap();
     EXPECT_EQ(above, 2);
+}
+
+TEST_F(PopupTest, NobodyAgreesByTappingOnAtOnePlace) {
+    struct Restored {
+        ~Restored() { Input::double_tap_time = 0; }
+    } restored;
+    Input::double_tap_time = 0.4;
+    int agreed = 0;
+    Popup* popup = Make();
+    Panel("Ask", canvas)->Add<Button>()->Clicked.Add(&owner, [popup] { popup->Open(); });
+    popup->GetObject()->SetSiblingIndex(10);
+    Object* panel = popup->GetObject()->Child("Panel");
+    for (const float height : {0.0f, -110.0f}) {
+        Object* yes = Panel("Yes", panel, {0, height}, {200, 100});
+        yes->Add<ClearOfFinger>();
+        yes->Add<Button>()->Clicked.Add(&owner, [&agreed] { ++agreed; });
+    }
+    const auto tap = [](Vec2 at) {
+        Input::Press(at);
+        Input::Release(at);
+        Loop::RunFrames(60);
+    };
+    for (int i = 0; i < 5; ++i) tap({540, 960});
+    EXPECT_TRUE(popup->IsActiveAndEnabled());
+    EXPECT_EQ(agreed, 0);
+    tap(RectTransform::Of(panel->Child("Yes"))->ScreenPoint({}));
+    EXPECT_EQ(agreed, 1);
+    popup->Close();
+    Loop::RunFrames(60);
+    popup->Open();  // without a finger
+    Loop::RunFrames(60);
+    EXPECT_EQ(panel->LocalPosition().y, 0);
 }
 
 TEST_F(UiTest, ATextShrinksUntilItFitsItsBox) {
