@@ -15,21 +15,20 @@ namespace {
 
 constexpr std::array kHouses = {ContentFactionData::FactionAPID, ContentFactionData::FactionBPID};
 constexpr std::array kMembers = {412, 388};
-constexpr float kEachDay = 120, kMood = 0.15f, kWhoIsBehind = 1.1f;
+constexpr float kEachDay = 120, kMood = 0.15f;
 const engine::DateTime kBegin = engine::DateTime::From(2026, 12, 1);  // before it the lake was quiet
 
+// The Dame's house begins strong, the Lord's wakes up late. Either lasts for half of the month, so who wins is left to
+// the luck of the days, and to the player.
 std::array<int, 2> CountOthers(engine::DateTime day) {
+    const int days = day.AddDays(1 - day.Day()).AddMonths(1).AddDays(-1).Day();
+    engine::Random chance(day.Year() * 100 + day.Month());
     std::array<int, 2> points{};
     for (int past = 1; past <= day.Day(); ++past) {
-        engine::Random chance(day.Year() * 10'000 + day.Month() * 100 + past);
-        const float mood = past <= 15 ? kMood : -kMood;  // the Dame's house begins strong, the Lord's wakes up late
-        std::array<int, 2> today{};
-        for (size_t house = 0; house < 2; ++house) {
-            float found = kEachDay * chance.NextFloat(0.7f, 1.3f) * (house == 0 ? 1 + mood : 1 - mood);
-            if (points[house] < points[1 - house]) found *= kWhoIsBehind;
-            today[house] = engine::RoundToInt(found);
-        }
-        for (size_t house = 0; house < 2; ++house) points[house] += today[house];
+        const float mood = 2 * past <= days ? kMood : 2 * past > days + 1 ? -kMood : 0;
+        for (size_t house = 0; house < 2; ++house)
+            points[house] +=
+                engine::RoundToInt(kEachDay * chance.NextFloat(0.7f, 1.3f) * (house == 0 ? 1 + mood : 1 - mood));
     }
     return points;
 }

@@ -88,12 +88,18 @@ TEST_F(EveningsTest, TheHousesQuarrelOnWithoutThePlayerAndPayEachMonthOnce) {
     EXPECT_EQ(march.Result()->at(engine::ToText(house)),
               cloud::PointsOfOthers(house, engine::DateTime::From(2027, 3, 31)));
 
-    for (int month = 1; month <= 12; ++month) {
-        const engine::DateTime end = engine::DateTime::From(2027, month, 1).AddMonths(1).AddDays(-1);
-        const int first = cloud::PointsOfOthers(ContentFactionData::FactionAPID, end),
-                  second = cloud::PointsOfOthers(house, end);
-        EXPECT_NEAR(first, 3700, 500);
-        EXPECT_LT(std::abs(first - second), 600) << "the player can tip it";
+    constexpr int kYears = 3;
+    for (int year = 2027; year < 2057; year += kYears) {
+        int won = 0;
+        for (int month = 1; month <= 12 * kYears; ++month) {
+            const engine::DateTime end = engine::DateTime::From(year, 1, 1).AddMonths(month).AddDays(-1);
+            const int first = cloud::PointsOfOthers(ContentFactionData::FactionAPID, end),
+                      second = cloud::PointsOfOthers(house, end);
+            EXPECT_NEAR(first, 3600, 600);
+            EXPECT_LT(std::abs(first - second), 600) << "the player can tip it";
+            won += first > second;
+        }
+        EXPECT_NEAR(won, 6 * kYears, 3 * kYears) << "from " << year << " on: each wins about half of them";
     }
 }
 
