@@ -289,6 +289,52 @@ TEST_F(PostTest, WhoWasSentAwayWritesOnceAWeek) {
     TakePicture("post_from_away");
 }
 
+// When all has been told, somebody else tells it again, but not within half a year.
+TEST_F(PostTest, ThoseAwayWriteForYears) {
+    StartGame();
+    const PlayerRecords server(OrvaneAccounts::UserID());
+    const auto send_away = [&](UserData& user) {
+        unsigned species = 1;
+        for (const NewHome home : {NewHome::Lake, NewHome::Work, NewHome::Houses})
+            for (int i = 0; i < 2; ++i) {
+                auto creature = std::make_shared<MonsterInitData>();
+                creature->tid = species++;
+                SayGoodbye(server, user, {creature}, home);
+            }
+    };
+    struct Written {
+        int week = 0;
+        unsigned writer = 0;
+    };
+    std::map<unsigned, Written> written;
+    std::set<std::string> known;
+    const engine::DateTime today = TimerManager::UtcNow();
+    for (int week = 0; week < 110; ++week) {
+        GoTo(today.AddDays(7 * week));
+        const auto loading = server.LoadData<UserData>();
+        ASSERT_TRUE(Run([&] { return loading.IsDone(); }));
+        send_away(*loading.Result());
+        const auto due = WriteDueLetters(server);
+        ASSERT_TRUE(Run([&] { return due.IsDone(); }));
+        const auto stored = server.PushData();
+        ASSERT_TRUE(Run([&] { return stored.IsDone(); }));
+        int letters = 0;
+        for (const auto& [id, message] : Records().Messages) {
+            const unsigned writer = ContentLetterData::WriterOf(id);
+            if (writer == 0 || !known.insert(id).second) continue;
+            ++letters;
+            Written& before = written[ContentLetterData::Find(id)->PID];
+            if (before.writer != 0) {
+                EXPECT_GE(week - before.week, 26) << id;
+                EXPECT_NE(writer, before.writer) << id;
+            }
+            before = {week, writer};
+        }
+        ASSERT_EQ(letters, week > 0) << "in week " << week;
+    }
+    ExpectSameOnServer();
+}
+
 TEST_F(PostTest, WhatIsSentToEverybodyIsKnownOnBothSides) {
     StartGame();
     Open<State::Hub>();

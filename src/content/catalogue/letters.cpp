@@ -11,7 +11,7 @@ namespace {
 
 constexpr std::string_view kLetter = "letter";
 
-// "letter_7" is the letter 7, "letter_7_12" the same one from somebody of the species 12.
+// "letter_7" is the letter 7, "letter_7_12" the same one from somebody of the species 12. What follows is a day.
 unsigned NumberIn(std::string_view messageID, size_t place) {
     const std::vector<std::string> parts = engine::Split(messageID, '_');
     if (parts.front() != kLetter || parts.size() <= place) return 0;

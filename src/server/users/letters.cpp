@@ -40,7 +40,7 @@ bool HasItsMomentCome(const ContentLetterData& letter, const UserData& user, int
 
 constexpr const char* kAway = "Away";
 constexpr const char* kLastFromAway = "LastFromAway";  // a day, counted from year 1
-constexpr int kDaysBetween = 7;
+constexpr int kDaysBetween = 7, kForgottenAfter = 182;
 constexpr size_t kMostAway = 20;
 
 struct Friend {
@@ -86,33 +86,63 @@ void KeepThoseAway(const PlayerRecords& player, UserData& user, const std::vecto
 struct Due {
     const ContentLetterData* letter;
     unsigned writer = 0;  // the species of who was sent away
+
+    // With the day, since the same one can write it again after a year, when the first may still lie unread.
+    std::string MessageID() const {
+        return writer == 0 ? letter->MessageID() : letter->MessageID(writer) + "_" + engine::ToText(Today());
+    }
 };
 
 bool HasWritten(const UserData& user, const ContentLetterData& letter) {
     return engine::Contains(user.ClaimedDevMessages, letter.MessageID());
 }
 
-// One letter a week, from the one who has been away for longest and finds something to tell of the place.
+void NoteWritten(UserData& user, const std::vector<Due>& due) {
+    for (const Due& one : due)
+        if (!HasWritten(user, *one.letter)) user.ClaimedDevMessages.push_back(one.letter->MessageID());
+}
+
+// When somebody who is away has written this letter last, and who. Day 0: nobody has yet.
+struct LastTime {
+    int day = 0;
+    unsigned writer = 0;
+};
+
+LastTime WhenWritten(const UserData& user, const ContentLetterData& letter) {
+    const std::vector<std::string> parts = engine::Split(Kept(user, letter.MessageID()), ' ');
+    if (parts.size() == 2)
+        return {engine::ParseNumber<int>(parts[0]).value_or(1), engine::ParseNumber<unsigned>(parts[1]).value_or(0)};
+    return {.day = HasWritten(user, letter)};  // earlier than anybody kept count
+}
+
+// One letter a week, from the one who has been away for longest and finds something to tell of the place. When all has
+// been told, somebody else may tell it again half a year later.
 std::optional<Due> NewsFromAway(const PlayerRecords& player, UserData& user) {
     const int last = engine::ParseNumber<int>(Kept(user, kLastFromAway)).value_or(Today());
     if (Today() - last < kDaysBetween) return {};
     std::vector<Friend> friends = ThoseAway(user);
-    for (auto writer = friends.begin(); writer != friends.end(); ++writer)
+    std::optional<Due> due;
+    int longest_ago = Today() - kForgottenAfter;
+    for (const Friend& one : friends)
         for (const auto& [pid, letter] : ContentLayer::GetTableContents<ContentLetterData>()) {
-            if (letter->From == NewHome::None || letter->From != writer->home || HasWritten(user, *letter)) continue;
-            const Due due{letter, writer->species};
-            friends.erase(writer);
-            KeepThoseAway(player, user, friends);
-            Keep(player, user, kLastFromAway, engine::ToText(Today()));
-            return due;
+            if (letter->From == NewHome::None || letter->From != one.home) continue;
+            const LastTime written = WhenWritten(user, *letter);
+            if (written.day >= longest_ago || written.writer == one.species) continue;
+            longest_ago = written.day;
+            due = {letter, one.species};
         }
-    return {};
+    if (!due) return {};
+    std::erase_if(friends, [&](const Friend& one) { return one.species == due->writer; });
+    KeepThoseAway(player, user, friends);
+    Keep(player, user, due->letter->MessageID(), engine::ToText(Today()) + " " + engine::ToText(due->writer));
+    Keep(player, user, kLastFromAway, engine::ToText(Today()));
+    return due;
 }
 
 std::shared_ptr<UserMessage> Write(const Due& due) {
     const ContentLetterData& letter = *due.letter;
     auto message = std::make_shared<UserMessage>();
-    message->ID = letter.MessageID(due.writer);
+    message->ID = due.MessageID();
     message->Subject = letter.TrackingID;
     message->Message = letter.WordsID;
     message->TimeStamp = std::int64_t(TimerManager::GetTime());
@@ -123,8 +153,7 @@ RecordList<PendingRewardsData> Pack(const Due& due) {
     const ContentLetterData& letter = *due.letter;
     auto presents =
         UtilityMethods::GetPendingRewards(letter.Present.GetRewards(RewardSourceType::System), letter.TrackingID);
-    for (size_t i = 0; i < presents.size(); ++i)
-        presents[i]->PID = letter.MessageID(due.writer) + "_" + engine::ToText(i + 1);
+    for (size_t i = 0; i < presents.size(); ++i) presents[i]->PID = due.MessageID() + "_" + engine::ToText(i + 1);
     return presents;
 }
 
@@ -143,15 +172,13 @@ engine::Async<void> WriteDueLetters(PlayerRecords player) {
 
     const auto inbox = co_await player.LoadData<UserMessage>();
     SerialisableDataList<UserMessage> news;
+    NoteWritten(*user, due);
     for (const Due& one : due) {
-        user->ClaimedDevMessages.push_back(one.letter->MessageID());
         news.Add(Write(one));
         inbox->Add(Write(one));
         co_await DevServerPendingRewards::StashIt(player, Pack(one));
     }
-    ChangeClientCopy(player, &DataLayer::UserGameData, [due](UserData& client) {
-        for (const Due& one : due) client.ClaimedDevMessages.push_back(one.letter->MessageID());
-    });
+    ChangeClientCopy(player, &DataLayer::UserGameData, [due](UserData& client) { NoteWritten(client, due); });
     player.Send(MMessageUpdate::SMsg{.Data = engine::ToJson(news)});
 }
 
