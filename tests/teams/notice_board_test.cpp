@@ -419,6 +419,20 @@ TEST_F(NoticeBoardTest, ANewDayBringsNewNotices) {
     ASSERT_TRUE(Run([] { return !TeamBuildingSystemDrafts::Instance()->ReloadTriggered; }));
     EXPECT_TRUE(Notice("wet_crew").PlayerDraftData);
     EXPECT_ANY_THROW(Notice("oven"));
+
+    Open<State::Map>();
+    for (const auto& [day, hangs] :
+         {std::pair(DateTime::From(2027, 7, 1), false), {DateTime::From(2029, 1, 1), true}}) {
+        GoTo(day);
+        Open<State::TeamBuildingDrafts>();
+        Settle();
+        ASSERT_TRUE(Run([] { return !TeamBuildingSystemDrafts::Instance()->ReloadTriggered; }));
+        if (hangs)
+            EXPECT_TRUE(Notice("counting_down").PlayerDraftData) << "every year ends";
+        else
+            EXPECT_ANY_THROW(Notice("counting_down"));
+        Open<State::Map>();
+    }
 }
 
 // He has written his answer in time, and sends it a minute after midnight. Then the new day's notices hang there.

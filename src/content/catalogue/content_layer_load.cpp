@@ -36,7 +36,7 @@ constexpr ContentFile kFiles[] = {
     File<ContentPremiumData>("content/HardCurrencyPack.bde.encrypted"),
     File<ContentFreemiumData>("content/freemium_content_table.json"),
     File<ContentAchievementData>("content/achievement_content_table.json"),
-    File<ContentTBDraftData>("content/Draft.bde.encrypted"),
+    File<ContentTBDraftData, VisitsTable<ContentTBDraftData>>("content/Draft.bde.encrypted"),
     File<ContentTBChallengeData>("content/DraftChallenge.bde.encrypted"),
     File<ContentConsumableData>("content/consumable_content_table.json"),
     File<ContentSetData>("content/set_content_table.json"),

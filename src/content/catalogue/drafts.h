@@ -25,10 +25,11 @@ public:
     std::string AdditionalInfo;  // the id of a line about it; and of the letter, and who signs that
     std::string Letter, Writer;
     DayOfWeek Day{};
+    int ReturnsAfter = 0;  // days from one time to the next; 0: it hangs there once
 
     DESCRIBE(ContentTBDraftData, base(ContentDataObject),
              fields(PID_STR, ChallengePIDS_STR, Reward, Prerequisites, Persistent, FeatureRequired, DraftType,
-                    Difficulty, AdditionalInfo, Letter, Writer, Day))
+                    Difficulty, AdditionalInfo, Letter, Writer, Day, ReturnsAfter))
 
 protected:
     void OnPreProcess() override;

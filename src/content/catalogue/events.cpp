@@ -1,5 +1,6 @@
 #include "content/catalogue/events.h"
 
+#include "content/catalogue/drafts.h"
 #include "core/clock/timer_manager.h"
 #include "engine/base/date.h"
 
@@ -25,31 +26,29 @@ void ContentChallengeEventData::OnPreProcess() {
 
 // ---- They come back ----
 
-void ContentChallengeEventData::Postpone(double seconds) {
-    _AvailableBegin += seconds;
-    _AvailableEnd += seconds;
-    for (Challenge& challenge : Challenges) challenge.AvailableBegin += seconds;
+template <class Record>
+static void Postpone(Record& record, double seconds) {
+    record._AvailableBegin += seconds;
+    record._AvailableEnd += seconds;
+    if constexpr (requires { record.Challenges; })
+        for (auto& challenge : record.Challenges) challenge.AvailableBegin += seconds;
 }
 
-void ContentSeasonalEventData::Postpone(double seconds) {
-    _AvailableBegin += seconds;
-    _AvailableEnd += seconds;
-}
-
-template <class Event>
-void VisitsTable<Event>::PostLoad() {
+template <class Record>
+void VisitsTable<Record>::PostLoad() {
     const double ahead = TimerManager::UtcNow().AddMonths(120).TotalSeconds();
-    for (const auto& [pid, first] : typename ContentTable<Event>::Contents(this->ContentData)) {
+    for (const auto& [pid, first] : typename ContentTable<Record>::Contents(this->ContentData)) {
         const double apart = first->ReturnsAfter * kDay;
         for (int visit = 1; apart > 0 && first->_AvailableBegin + visit * apart < ahead; ++visit) {
-            Event& next = this->Add(pid + unsigned(visit));
+            Record& next = this->Add(pid + unsigned(visit));
             next = *first;
             next.PID = pid + unsigned(visit);
-            next.Postpone(visit * apart);
+            Postpone(next, visit * apart);
         }
     }
 }
 template class VisitsTable<ContentSeasonalEventData>;
 template class VisitsTable<ContentChallengeEventData>;
+template class VisitsTable<ContentTBDraftData>;
 
 }  // namespace game

@@ -53,8 +53,6 @@ public:
     std::vector<Challenge> Challenges;
     int ReturnsAfter = 0;  // days from one visit to the next; 0: it comes once
 
-    void Postpone(double seconds);
-
     DESCRIBE(ContentChallengeEventData, base(ContentDataObject),
              fields(ReturnsAfter, EventName, EventTitle, EventDescription, EventLastChanceDescription,
                     EventLastChanceDescriptionNone, EventEndsIn, EventChallengeLocked, Conditional, ChallengeMonster,
@@ -89,7 +87,6 @@ public:
     // yet.
     int CharmPlace = 0, CharmBattle = 0;
 
-    void Postpone(double seconds);
     int EvaluatedSummonCost() const { return TimeRemaining() <= 0 ? SummonCost - SeasonEndCostDiscont : SummonCost; }
 
     DESCRIBE(ContentSeasonalEventData, base(ContentDataObject),
@@ -99,10 +96,10 @@ public:
                     BoostIncrements, SummonCost))
 };
 
-// Guests come again and again. Each visit is a record with a number of its own, one more than that of the last: there
-// are always those of the next ten years.
-template <class Event>
-class VisitsTable final : public ContentTable<Event> {
+// Guests come again and again, and the New Year's notice every year. Each time is a record with a number of its own,
+// one more than that of the last: there are always those of the next ten years.
+template <class Record>
+class VisitsTable final : public ContentTable<Record> {
     void PostLoad() override;
 };
 

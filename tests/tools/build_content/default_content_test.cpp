@@ -13,6 +13,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
+#include "content/catalogue/drafts.h"
 #include "content/catalogue/events.h"
 #include "content/config/client_config.h"
 #include "content/config/global_config.h"
@@ -107,7 +108,8 @@ void ReadTheTables() {
     for (int level = 0; level <= 6; ++level) EXPECT_TRUE(OpponentCollectorConfig::Instance()->GetValue(level)) << level;
 }
 
-// A guest's later visits have the numbers that follow that of his first one. No row says them.
+// A guest's later visits have the numbers that follow that of his first one, and so has a notice that comes again. No
+// row says them.
 template <class Event>
 size_t CountLaterVisits() {
     const auto& visits = game::ContentLayer::GetTableContents<Event>();
@@ -150,7 +152,8 @@ TEST(DefaultContent, HasNoFaultsAndTheGameReadsIt) {
     size_t loaded = 0;
     for (const auto& [type, table] : content.ContentTables) loaded += table->GetBaseDataList().size();
     EXPECT_EQ(loaded, CountCatalogue() + CountLaterVisits<game::ContentSeasonalEventData>() +
-                          CountLaterVisits<game::ContentChallengeEventData>());
+                          CountLaterVisits<game::ContentChallengeEventData>() +
+                          CountLaterVisits<game::ContentTBDraftData>());
     ReadTheTables();
     CheckCurrencyIcons();
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
