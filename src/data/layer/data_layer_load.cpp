@@ -229,7 +229,10 @@ Routine DataLayer::RefreshDrafts() {
 Routine DataLayer::LoadPendingRewards() {
     for (int index = 0; !DataLoadFinished<PendingRewardsData>(); index += kPageSize) {
         if (index > 0) co_await engine::NextFrame();
-        if (std::exchange(Load<PendingRewardsData>().Outdated, false)) index = 0;
+        if (std::exchange(Load<PendingRewardsData>().Outdated, false)) {
+            index = 0;
+            PendingRewards.Clear();
+        }
         co_await SendDataRequest<PendingRewardsData>(
             MUserPendingRewards::CMsg{.UserID = OrvaneAccounts::UserID(), .Index = index});
     }

@@ -49,7 +49,7 @@ engine::Async<Claim> Take(PlayerRecords player, std::function<bool(const Pending
 
 Reply<MUserPendingRewards> DevServerPendingRewards::Serve(MUserPendingRewards::CMsg request, PlayerRecords player) {
     const auto stash = co_await player.LoadData<PendingRewardsData>();
-    RemoveExpiredRewards(*stash);
+    if (request.Index == 0) RemoveExpiredRewards(*stash);  // later, whatever follows would slip into the page before
     co_return PageOf<MUserPendingRewards>(*stash, request.Index);
 }
 

@@ -70,6 +70,21 @@ TEST_F(StashTest, ComesInPagesWithoutWhatIsGoneForGood) {
     EXPECT_EQ(Stored("user_pending_rewards").size(), 13u);
 }
 
+// One is thrown out just when the list is on its way.
+TEST_F(StashTest, NothingIsMissingBetweenTwoPages) {
+    const std::vector<std::string> ids = Stash({{.removed = 1005}, {}, {}, {}, {}, {}, {}});
+    std::vector<std::string> known;
+    for (int index : {0, 5}) {
+        const auto page = Ask<MUserPendingRewards>({.Index = index});
+        const auto list = engine::FromJson<SerialisableDataList<PendingRewardsData>>(page.Data);
+        for (const auto& one : list->DataList) known.push_back(one->PID);
+        SetTime(1010);
+    }
+    EXPECT_EQ(known, ids);
+    Ask<MUserPendingRewards>({});
+    EXPECT_EQ(Stored("user_pending_rewards").size(), 6u);
+}
+
 TEST_F(StashTest, ARewardBelongsToItsOwnerUntilItExpires) {
     const auto ids = Stash({{.coins = 1, .expires = 2000, .owner = 7},
                             {.coins = 10, .expires = 2000, .owner = 8},
