@@ -17,7 +17,9 @@
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "meta/errands/achievements_menu.h"
+#include "meta/errands/errand.h"
 #include "meta/errands/quest_achievement_system.h"
+#include "meta/errands/quest_objective_constants.h"
 #include "meta/events/challenge_event_system.h"
 #include "meta/events/guest_stage.h"
 #include "meta/events/seasonal_event_system.h"
@@ -230,6 +232,15 @@ TEST_F(GuestsTest, OfSeasonsSendThePlayerToErrandsForInvitations) {
 TEST_F(GuestsTest, OfSeasonsMoveInAsStrongAsTheyWereMade) {
     Begin(DateTime::From(2027, 2, 10, 12), 44, 0);
     const int before = DataLayer::Instance()->PlayerMonsters.Count();
+    for (const auto& errand : Errand::OfList(QuestGroupType::Daily))  // one is done, and not fetched
+        if (const StatType* deed = QuestObjectiveConstants::StatMapping.Find(errand.Objective->QuestType))
+            Stats::LogStat(OrvaneAccounts::UserID(), *deed, 200);
+    const auto invitations = [] {
+        return std::ranges::count_if(DataLayer::Instance()->PendingRewards.List(), [](const auto& waiting) {
+            return waiting->PendingReward.RewardType == ZXObjectType::SeasonalSummon;
+        });
+    };
+    ASSERT_TRUE(Run([&] { return invitations() > 0; }));
     Open<State::SeasonalEvent>();
     engine::Loop::RunFrames(60);
     TakePicture("season_2");
@@ -241,6 +252,8 @@ TEST_F(GuestsTest, OfSeasonsMoveInAsStrongAsTheyWereMade) {
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), before + 1);
     EXPECT_EQ(Purse().SeasonalSummon, 0) << "what was left has gone with the season";
     EXPECT_EQ(Season().ActiveSeasonalEvent, 0u) << "he doesn't come twice";
+    EXPECT_EQ(invitations(), 0) << "nor does an errand promise one for him";
+    ExpectSameOnServer();
     ASSERT_TRUE(Run([] {
         engine::Finger::Tap("Onwards");
         return StateManager::IsState<State::Map>() && !StateManager::IsChangingState();

@@ -4,6 +4,8 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/events.h"
+#include "data/layer/stash.h"
+#include "data/records/pending_rewards_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/guests.h"
@@ -56,6 +58,21 @@ std::shared_ptr<MonsterInitData> MakeBoosted(const ContentSeasonalEventData& eve
 std::vector<RewardData> WhatIsLeft(const UserCurrencyData& purse) {  // as a price: it is taken away
     return {{.RewardType = ZXObjectType::SeasonalBoost, .Quantity = -purse.SeasonalBoost},
             {.RewardType = ZXObjectType::SeasonalSummon, .Quantity = -purse.SeasonalSummon}};
+}
+
+// What errands have brought for the guest, and nobody has fetched, goes with him, too.
+engine::Async<void> TakeFromStash(PlayerRecords player) {
+    const auto stash = co_await player.LoadData<PendingRewardsData>();
+    std::vector<std::string> taken;
+    std::erase_if(stash->DataList, [&](const auto& entry) {
+        const int kind = entry->PendingReward.RewardType;
+        if (kind != ZXObjectType::SeasonalSummon && kind != ZXObjectType::SeasonalBoost) return false;
+        taken.push_back(entry->PID);
+        return true;
+    });
+    player.AfterPush([taken] {
+        if (!DataLayer::IsNull()) ForgetStashed(taken);
+    });
 }
 
 // The next guest comes. If the player has enough invitations, the present one moves in as if he had been called, and
@@ -148,6 +165,7 @@ Reply<MConfirmedSeasonalEventEnd> DevServerSeasonalEvents::Serve(MConfirmedSeaso
     LeaveSeason(*user);
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     const auto applied = co_await DevServerRewards::ApplyRewards(player, WhatIsLeft(*purse));
+    co_await TakeFromStash(player);
     TellClient(player, *user, applied);
     co_return MConfirmedSeasonalEventEnd::SMsg{};
 }
