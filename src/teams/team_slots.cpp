@@ -43,13 +43,17 @@ int TeamSlots::CurrentIndex() {
     return Current().CurrentTeamIndex;
 }
 
+bool TeamSlots::IsInTeam(int muid) {
+    const TeamData& teams = Current();
+    if (!IsForArena()) return teams.MonsterInAnyTeam(muid);
+    for (int round = 0; round < DataLayer::Instance()->PvPData->RoundsInFight(); ++round)
+        if (teams.MonsterInTeam(muid, round)) return true;
+    return false;
+}
+
 bool TeamSlots::MayJoin(int muid, int team) {
     if (!MonsterCollection::Instance()->MonsterInCollection(muid)) return false;
-    const TeamData& teams = Current();
-    if (!IsForArena() || teams.MonsterInTeam(muid, team)) return true;
-    for (int round = 0; round < DataLayer::Instance()->PvPData->RoundsInFight(); ++round)
-        if (teams.MonsterInTeam(muid, round)) return false;
-    return true;
+    return !IsForArena() || Current().MonsterInTeam(muid, team) || !IsInTeam(muid);
 }
 
 namespace {

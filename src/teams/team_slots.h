@@ -19,6 +19,9 @@ namespace TeamSlots {
 TeamData& Current();
 int CurrentIndex();
 
+// Whether a creature stands in one of them. In the arena those count that fight: a league of one round has one.
+bool IsInTeam(int muid);
+
 // Whether a creature may join a team: it still lives here, and in the arena nobody fights in two rounds. Taps, drags,
 // suggestions and whatever is taken back ask this.
 bool MayJoin(int muid, int team = CurrentIndex());

@@ -2,6 +2,7 @@
 #include "content/catalogue/drafts.h"
 #include "data/records/user_data.h"
 #include "data/records/user_pvp_data.h"
+#include "data/rules/arena_rules.h"
 #include "data/rules/filter_bits.h"
 #include "data/rules/lookup.h"
 #include "engine/scene/template.h"
@@ -197,6 +198,20 @@ TEST_F(CollectionTest, TheSameGridServesTheOtherScreens) {
     TakePicture("donations");
     Open<State::MonsterCollection>();
     EXPECT_EQ(Creature(0), strongest);
+}
+
+// In a league of one round nobody sees the other two teams.
+TEST_F(CollectionTest, WhoStandsInATeamThatDoesntFightIsFree) {
+    UserPvPData& arena = *DataLayer::Instance()->PvPData;
+    arena.CurrentLeaugePID = UtilityMethods::GetLeagueAt(0)->PID;
+    arena.PvPTeamData.ResetTeamData(0);
+    arena.PvPTeamData.AddTeamMember(Creature(0), 1, 0, false);
+    Open<State::TeamBuildingPvP>();
+    engine::Loop::RunFrames(60);
+    const int strongest = Creature(0);
+    Press(Tile(0));
+    Press("Use");
+    EXPECT_EQ(arena.PvPTeamData.GetTeamMember(0, 0), strongest);
 }
 
 TEST_F(CollectionTest, WhoIsCarriedGoesHomeWhenThePlayerLeaves) {

@@ -71,7 +71,7 @@ void MonsterSelecter::SelectTeamMember(TeamMemberPanel* panel) {
 MonsterSelecter::Choices MonsterSelecter::ChoicesFor(const MonsterCollectionItem& item) {
     const MonsterData& monster = *item.ItemData;
     const TeamData& teams = TeamSlots::Current();
-    const bool is_in_team = teams.MonsterInAnyTeam(int(*monster.MUID));
+    const bool is_in_team = TeamSlots::IsInTeam(monster.MUID);
     if (StateManager::IsState<State::MonsterCollection>()) {
         const bool is_full = teams.GetTeamMembers(teams.CurrentTeamIndex).size() > 2;
         return {.use = !is_in_team || is_full, .swap = is_in_team};

@@ -199,7 +199,7 @@ void MonsterCollectionItem::UpdateSelected() {
         SetItemState(teams.MonsterIndexInTeam(ItemData->MUID, teams.CurrentTeamIndex) >= 0 ? SelectedTeam : Idle);
     } else if (StateManager::IsState<State::TeamBuildingPvP>()) {
         GetObject()->SetActive(true);
-        SetItemState(TeamSlots::Current().MonsterInAnyTeam(int(*ItemData->MUID)) ? SelectedTeam : Idle);
+        SetItemState(TeamSlots::IsInTeam(ItemData->MUID) ? SelectedTeam : Idle);
         Dim(!TeamSlots::MayJoin(ItemData->MUID));  // who fights in another round
     }
 }
