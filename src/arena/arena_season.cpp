@@ -20,6 +20,7 @@
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "rewards/chests/chest_system.h"
+#include "rewards/hud/presents.h"
 #include "rewards/reward_receiver.h"
 #include "shop/shop_user_interface.h"
 #include "ui/frame/information_pop_up.h"
@@ -283,13 +284,11 @@ engine::Routine ArenaView::Handle(MPvPSeasonFinish::SMsg reply) {
     ToolTipManager::Instance()->CloseIfShowing();
     player.PendingDailyDaysRewards.clear();
     Leaderboard->Hide();
+    if (!reply.SeasonRewards.empty()) SeasonFinishedReward = reply;
+    if (IsShown()) ShowPendingSeasonReward();
     RewardReceiver::ApplyRewards(reply.PendingDailyRewards);
-    if (!reply.SeasonRewards.empty()) {
-        RewardReceiver::ApplyRewards(reply.SeasonRewards);
-        SeasonFinishedReward = std::move(reply);
-    }
+    RewardReceiver::ApplyRewards(reply.SeasonRewards);
     if (!IsShown()) co_return;
-    ShowPendingSeasonReward();
     SetSeason();
     UpdateLeague();
     co_return;
@@ -297,6 +296,8 @@ engine::Routine ArenaView::Handle(MPvPSeasonFinish::SMsg reply) {
 
 void ArenaView::ShowPendingSeasonReward() {
     if (!SeasonFinishedReward) return;
+    season_secret_ = std::make_shared<Surprise>(SeasonFinishedReward->SeasonRewards);
+    days_secret_ = std::make_shared<Surprise>(SeasonFinishedReward->PendingDailyRewards);
     const int rank = SeasonFinishedReward->Rank;
     SetWords(SeasonRank, rank != 0 ? Localise("LOC_ARENA_PLACE", rank) : Localise("LOC_ARENA_SEASON_NO_RANK"));
     ShowSeasonEndClaimSection();
@@ -321,9 +322,11 @@ void ArenaView::OnClickClaimButton() {
 // The rewards were paid when the server answered. This only shows them.
 engine::Routine ArenaView::OpenChest() {
     if (const auto shown = std::exchange(SeasonFinishedReward, std::nullopt)) {
-        co_await ChestSystem::Instance()->ShowRewards(shown->ChestName, shown->SeasonRewards);
+        co_await ChestSystem::Instance()->ShowRewards(shown->ChestName, shown->SeasonRewards,
+                                                      std::exchange(season_secret_, {}));
         if (!shown->PendingDailyRewards.empty())
-            co_await ChestSystem::Instance()->ShowRewards("ChestBaseRare", shown->PendingDailyRewards);
+            co_await ChestSystem::Instance()->ShowRewards("ChestBaseRare", shown->PendingDailyRewards,
+                                                          std::exchange(days_secret_, {}));
     }
     ShowBattleSection();
 }

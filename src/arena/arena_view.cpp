@@ -84,6 +84,7 @@ void ArenaView::EnterState() {
 void ArenaView::ExitState() {
     if (searches_) OnCancelSearch();
     if (waiting_) ServerWait::Hide();
+    season_secret_ = days_secret_ = {};
     Clear();
     BattleVsScreen->GetObject()->SetActive(false);
     Leaderboard->Hide();
@@ -323,9 +324,8 @@ void ArenaView::ForgetOpponents() {
     PvPArenaSystem::Instance()->ClearRequestedPlayers();
 }
 
-engine::Routine ArenaView::Handle(MPvPBattleEnter::SMsg reply) {
+engine::Routine ArenaView::Handle(MPvPBattleEnter::SMsg) {
     ServerWait::Hide();
-    OwnProfile().TrophyToLoseIfClose = reply.TrophyToLoseIfClose;
     BattleVsScreen->EnterPvPBattle();
     co_return;
 }

@@ -17,6 +17,7 @@ class ArenaPanel;
 class BattleVsScreen;
 class LeaderboardView;
 class NameRegionMenu;
+class Surprise;
 class UserPvPData;
 enum class SoundEvent;
 enum class TutorialCompletionType;
@@ -162,6 +163,9 @@ private:
     int day_ = 0;                 // of the season, as it is shown
     bool finishes_ = false;       // the season; the answer is on its way
     engine::TaskHandle waiting_;  // for the next day, or season, or to ask for what it pays
+
+    // What lies in the two chests at its end, while the player hasn't opened them.
+    std::shared_ptr<Surprise> season_secret_, days_secret_;
 };
 
 }  // namespace game

@@ -13,6 +13,7 @@
 #include "core/state/state_root_component.h"
 #include "engine/base/text.h"
 #include "engine/platform/http.h"
+#include "engine/platform/preferences.h"
 #include "engine/scene/atlas.h"
 #include "engine/scene/template.h"
 #include "persistence/orvane_accounts.h"
@@ -27,8 +28,9 @@ SYSTEM(PvPArenaSystem)
 
 namespace {
 
-constexpr size_t kRemembered = 20;  // opponents who aren't proposed again yet
-constexpr float kTimeToRead = 4;    // seconds
+constexpr size_t kRemembered = 20;        // opponents who aren't proposed again yet
+constexpr const char* kMet = "ArenaMet";  // their names, on this device
+constexpr float kTimeToRead = 4;          // seconds
 
 engine::Sprite Find(const std::string& name) {
     const auto atlas = engine::SpriteAtlas::Load("arena");
@@ -41,6 +43,7 @@ void PvPArenaSystem::Initialise() {
     DataLayer& records = *DataLayer::Instance();
     records.GlobalLeaderboardSeasonChangeEvent.Add(this, &PvPArenaSystem::HandleGlobalSeasonChanged);
     records.GlobalLeaderboardDayChangeEvent.Add(this, &PvPArenaSystem::HandleGlobalDayChanged);
+    AlreadyPlayedOrSeenFakePlayers = engine::Split(engine::Preferences::GetText(kMet), '\n', engine::Empty::Drop);
     if (const auto kept = KeptFight::Find(OwnProfile()))
         kept->Report();
     else
@@ -179,6 +182,7 @@ void PvPArenaSystem::RememberPlayer(const std::string& name) {
     std::erase(seen, name);
     seen.push_back(name);
     if (seen.size() > kRemembered) seen.erase(seen.begin());
+    engine::Preferences::SetText(kMet, engine::Join(seen, "\n"));  // who was sent away for coins stays away
 }
 
 void PvPArenaSystem::RemoveRequestedPlayer(const PlayerRequestResponse& player) {

@@ -1,12 +1,12 @@
 #include "battle/pvp_battle_loader.h"
 
+#include "arena/pvp_battle_data.h"
 #include "arena/pvp_team_combat_system.h"
 #include "combat/system/tag_team_combat_flow.h"
 #include "content/global.h"
+#include "core/base/dispatcher.h"
 #include "core/state/state_manager.h"
-#include "data/layer/data_layer.h"
 #include "data/messages/arena.h"
-#include "data/records/user_pvp_data.h"
 #include "persistence/orvane_accounts.h"
 #include "ui/zx_audio_manager.h"
 
@@ -29,10 +29,7 @@ engine::Routine PvPBattleLoader::PostLoadBattle() {
     IsPostBattleInitialized = false;
     while (StateManager::IsChangingState()) co_await engine::NextFrame();
     if (!CanBegin()) {
-        // The log says why. It is no defeat.
-        DataLayer::Instance()->PvPData->TrophyToLoseIfClose = 0;
-        Dispatcher::Send(MPvPBattleCallOff::CMsg{.UserID = OrvaneAccounts::UserID()});
-        Leave();
+        Leave();  // the log says why
         co_return;
     }
     PvPTeamCombatSystem* arena = PvPTeamCombatSystem::TypedInstance();
@@ -43,7 +40,12 @@ engine::Routine PvPBattleLoader::PostLoadBattle() {
         co_await arena->PlayBannerExit();
     }
     if (arena) arena->TypedCombatFlow->HasBegun = true;
-    if (!arena || !arena->TypedCombatFlow->IsOver) GiveFirstMove();  // unless the player has left meanwhile
+    if (!arena || !arena->TypedCombatFlow->IsOver) {  // unless the player has left meanwhile
+        MPvPBattleBegin::CMsg begin{.OpponentTrophies = PvPBattleData::Instance()->Trophies};
+        begin.UserID = OrvaneAccounts::UserID();
+        Dispatcher::Send(std::move(begin));
+        GiveFirstMove();
+    }
     IsPostBattleInitialized = true;
     BattleStartedEvent.Raise({});
 }

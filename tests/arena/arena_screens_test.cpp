@@ -21,6 +21,7 @@
 #include "meta/errands/errand.h"
 #include "monsters/monster_collection.h"
 #include "rewards/chests/chest_system.h"
+#include "rewards/hud/presents.h"
 #include "shop/nec_popups.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
@@ -39,7 +40,7 @@ TEST_F(ArenaScreensTest, SomebodyIsFoundFoughtAndBeaten) {
     const int trophies = Profile().Trophies, coins = Purse().SoftCurrency;
     const std::string promised = TextOf("Cups"), opponent = PvPBattleData::Instance()->PlayerName;
     SitDown();
-    EXPECT_LT(InCloud<UserPvPData>()->TrophyToLoseIfClose, 0) << "whoever leaves now has lost";
+    EXPECT_TRUE(Run([] { return InCloud<UserPvPData>()->TrophyToLoseIfClose < 0; })) << "whoever leaves now has lost";
     Win();
     TakePicture("victory");
     EXPECT_EQ("+" + std::to_string(Profile().Trophies - trophies), promised);
@@ -207,6 +208,20 @@ TEST_F(ArenaScreensTest, ASecondTapFindsNobodyAndCostsNothing) {
         EXPECT_EQ(coins - Purse().SoftCurrency, Profile().RerollCost()) << frames;
         ExpectSameOnServer("after a second tap");
     }
+}
+
+TEST_F(ArenaScreensTest, WhoWasSentAwayForCoinsStaysAwayAfterARestart) {
+    EnterArena(620);
+    FindOpponent();
+    const std::string sent_away = PvPBattleData::Instance()->PlayerName;
+    engine::Loop::RunFrames(60);
+    Press("Another");
+    ASSERT_TRUE(Run([&] { return PvPBattleData::Instance()->PlayerName != sent_away && IsFree(); }));
+    Restart();
+    Open<State::PvPArena>();
+    ASSERT_TRUE(Run(&IsInArena));
+    FindOpponent();
+    EXPECT_NE(PvPBattleData::Instance()->PlayerName, sent_away);
 }
 
 TEST_F(ArenaScreensTest, AFightThatCantBeginCostsNothing) {
@@ -549,6 +564,7 @@ TEST_F(ArenaScreensTest, ASeasonEndsOnceHoweverLongHeWasAway) {
     EXPECT_EQ(Profile().SeasonIndex(), 5);
     EXPECT_EQ(TextOf("Place"), "Place 97") << "thirty trophies aren't many";
     EXPECT_TRUE(ChestSystem::Instance()->GetChestIcon(Arena().SeasonFinishedReward->ChestName)) << "it comes in one";
+    EXPECT_TRUE(Surprise::IsAwaited()) << "the purse doesn't tell what is in it";
     ExpectSameOnServer("after a season");
     Press("Take");
     ASSERT_TRUE(Run([] { return !Arena().SeasonFinishedReward; }));
@@ -578,9 +594,9 @@ TEST_F(ArenaScreensTest, TheGameCanEndAtAnyMoment) {
         if (!Versus().IsActive()) FindOpponent();
         Press("Go");
         engine::Loop::RunFrames(moment * 30);
+        const bool has_begun = !PvPBattleLoader::IsNull() && PvPBattleLoader::Instance()->IsPostBattleInitialized;
         start_again("sitting down, " + std::to_string(moment));
-        EXPECT_LE(Profile().Trophies, trophies);
-        EXPECT_GE(Profile().Trophies, trophies - 40);
+        EXPECT_EQ(Profile().Trophies < trophies, has_begun) << moment;
     }
     FindOpponent();
     SitDown();

@@ -22,6 +22,13 @@ const ContentSeasonLeaderboardData* LeaderboardFor(LeagueCategory category) {
     return found;
 }
 
+constexpr float kTrophiesAtStake = 60;
+
+// From 1 against somebody far above him towards 0 against somebody far below.
+float GetSurprise(int trophies, int enemyTrophies) {
+    return 1 / (1 + std::pow(10.f, float(trophies - enemyTrophies) / 400));
+}
+
 }  // namespace
 
 const ContentLeagueData* GetLeagueData(unsigned leaguePID) {
@@ -36,10 +43,6 @@ const ContentLeagueData* GetLeagueAt(int trophies) {
 LeagueCategory GetLeagueCategory(unsigned leaguePID) {
     const ContentLeagueData* league = GetLeagueData(leaguePID);
     return league ? league->GetLeagueCategory() : LeagueCategory::Training;
-}
-
-float GetSurprise(int trophies, int enemyTrophies) {
-    return 1 / (1 + std::pow(10.f, float(trophies - enemyTrophies) / 400));
 }
 
 int GetTrophyChange(const ContentLeagueData& league, int trophies, int enemyTrophies, bool won) {

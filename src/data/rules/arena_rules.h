@@ -14,9 +14,6 @@ LeagueCategory GetLeagueCategory(unsigned leaguePID);        // Training when th
 // What a fight does to the player's trophies: half of what is at stake among equals, more against the strong. What
 // would take him out of his league below isn't lost.
 int GetTrophyChange(const ContentLeagueData& league, int trophies, int enemyTrophies, bool won);
-// From 1 against somebody far above him towards 0 against somebody far below.
-float GetSurprise(int trophies, int enemyTrophies);
-inline constexpr float kTrophiesAtStake = 60;
 
 // The leaderboard on which players of a league are ranked. Null or 0, and an error in the log, when there is none.
 const ContentSeasonLeaderboardData* GetSeasonalLeaderboardData(unsigned leaguePID);

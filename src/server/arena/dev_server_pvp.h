@@ -14,13 +14,13 @@ class ContentLeagueData;
 
 class DevServerPvP final
     : public ServerClass<DevServerPvP, MPvPPlayerRequest, MDoReroll, MPVPGetTutorialPlayerRequest, MPvPBattleEnter,
-                         MPvPBattleCallOff, MPvPTrophiesLoseIfClose, MPvPBattleResult, MPvPResetRewardTimer,
+                         MPvPBattleBegin, MPvPTrophiesLoseIfClose, MPvPBattleResult, MPvPResetRewardTimer,
                          MPvPClaimMilestone, MPvPResetLeague, MPvPTrohpyRewardAdd, MAssignSeason,
                          MAddDailySeasonRewardOnEndTime, MCollectDailySeasonReward, MPvPSeasonFinish,
                          MPvPSeasonalLeaderboard, MPvPGlobalLeaderboard, MPvPRegionLeaderboard, MPvPNameRegionUpdate,
                          MPvPTeamUpdate, MReportProfaneName> {
 public:
-    // What a defeat costs him who leaves: 0 or below, and never into a lower league.
+    // What a defeat costs, also by leaving: 0 or below, and never into a lower league.
     static int GetTrophies(const ContentLeagueData& currentLeague, int playerTrophies, int enemyTrophies);
     // For a victory, as long as the league allows more that day.
     static int GetVictoryGold(unsigned currentLeaguePID, int totalGoldWin);
@@ -41,7 +41,7 @@ private:
     Reply<MPVPGetTutorialPlayerRequest> Serve(MPVPGetTutorialPlayerRequest::CMsg, PlayerRecords) override;
 
     Reply<MPvPBattleEnter> Serve(MPvPBattleEnter::CMsg request, PlayerRecords player) override;
-    Reply<MPvPBattleCallOff> Serve(MPvPBattleCallOff::CMsg request, PlayerRecords player) override;
+    Reply<MPvPBattleBegin> Serve(MPvPBattleBegin::CMsg request, PlayerRecords player) override;
     Reply<MPvPTrophiesLoseIfClose> Serve(MPvPTrophiesLoseIfClose::CMsg request, PlayerRecords player) override;
     Reply<MPvPBattleResult> Serve(MPvPBattleResult::CMsg request, PlayerRecords player) override;
     Reply<MPvPResetRewardTimer> Serve(MPvPResetRewardTimer::CMsg request, PlayerRecords player) override;

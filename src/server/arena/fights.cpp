@@ -10,9 +10,9 @@
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"
 #include "data/util/stats.h"
-#include "engine/base/number.h"
 #include "server/arena/dev_server_pvp.h"
 #include "server/arena/leagues.h"
+#include "server/core/client_copy.h"
 #include "server/core/dev_server.h"
 #include "server/core/dev_server_pending_rewards.h"
 #include "server/core/dev_server_rewards.h"
@@ -83,9 +83,8 @@ void CountForSeason(UserPvPData& profile, int trophies, int day) {
 }  // namespace
 
 int DevServerPvP::GetTrophies(const ContentLeagueData& currentLeague, int playerTrophies, int enemyTrophies) {
-    const float stake = UtilityMethods::GetSurprise(playerTrophies, enemyTrophies) * UtilityMethods::kTrophiesAtStake;
-    const int loss = engine::FloorToInt(stake * currentLeague.LostTrophiesMult);
-    return std::min(std::max(-loss, currentLeague.MinTrophies - playerTrophies), 0);
+    const int change = UtilityMethods::GetTrophyChange(currentLeague, playerTrophies, enemyTrophies, false);
+    return std::min(std::max(change, currentLeague.MinTrophies - playerTrophies), 0);
 }
 
 int DevServerPvP::GetVictoryGold(unsigned currentLeaguePID, int totalGoldWin) {
@@ -102,15 +101,17 @@ int DevServerPvP::GetVictoryKeys(unsigned currentLeaguePID, int totalKeysWin) {
 
 Reply<MPvPBattleEnter> DevServerPvP::Serve(MPvPBattleEnter::CMsg request, PlayerRecords player) {
     const auto profile = co_await player.LoadData<UserPvPData>();
-    profile->TrophyToLoseIfClose = GetTrophies(LeagueOf(*profile), profile->Trophies, request.OpponentTrophies);
-    profile->SetDirty();
-    co_return MPvPBattleEnter::SMsg{.TrophyToLoseIfClose = profile->TrophyToLoseIfClose};
+    co_return MPvPBattleEnter::SMsg{.TrophyToLoseIfClose =
+                                        GetTrophies(LeagueOf(*profile), profile->Trophies, request.OpponentTrophies)};
 }
 
-Reply<MPvPBattleCallOff> DevServerPvP::Serve(MPvPBattleCallOff::CMsg, PlayerRecords player) {
+// Whoever leaves earlier has left no fight.
+Reply<MPvPBattleBegin> DevServerPvP::Serve(MPvPBattleBegin::CMsg request, PlayerRecords player) {
     const auto profile = co_await player.LoadData<UserPvPData>();
-    profile->TrophyToLoseIfClose = 0;
+    const int loss = GetTrophies(LeagueOf(*profile), profile->Trophies, request.OpponentTrophies);
+    profile->TrophyToLoseIfClose = loss;
     profile->SetDirty();
+    ChangeClientCopy(player, &DataLayer::PvPData, [loss](UserPvPData& client) { client.TrophyToLoseIfClose = loss; });
 }
 
 Reply<MPvPTrophiesLoseIfClose> DevServerPvP::Serve(MPvPTrophiesLoseIfClose::CMsg, PlayerRecords player) {
@@ -202,7 +203,7 @@ Reply<MPvPResetLeague> DevServerPvP::Serve(MPvPResetLeague::CMsg, PlayerRecords 
         [&](const auto& league) { return league.GetLeagueCategory() == fallback; });
     MPvPResetLeague::SMsg reply;
     if (league) {
-        auto unclaimed = profile->FallBack(*league, "LOC_ARENA_SEASON_CHAMP_OVER", reply.ResetMilestonesPID);
+        auto unclaimed = profile->FallBack(*league, "LOC_ARENA_LEFT_UPSTAIRS", reply.ResetMilestonesPID);
         if (!unclaimed.empty()) co_await DevServerPendingRewards::StashIt(player, std::move(unclaimed));
     }
     reply.Trophies = profile->Trophies;

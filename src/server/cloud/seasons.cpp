@@ -46,8 +46,12 @@ engine::Async<void> Update(std::string user, bool afresh) {
     if (profile && profile->IsSeasonExist()) {
         const int last_day = own_season < season->SeasonIndex ? kDays : season->Day - 1;
         const int rivals = co_await RivalsOn(Board::Season);
-        for (int day = int(ranks->DailyRanks.size()) + 1; day <= last_day; ++day)
-            ranks->DailyRanks.push_back({day, RankOf(profile->SeasonData.SeasonTrophies, rivals, own_season, day)});
+        const UserArenaSeasonData& own = profile->SeasonData;
+        for (int day = int(ranks->DailyRanks.size()) + 1; day <= last_day; ++day) {
+            // Before his first fight he has no place. From then on the first day that he wasn't paid for is noted here.
+            const bool counts = own.PlayFightInSeason && day >= own.LastDailyReceiveDay;
+            ranks->DailyRanks.push_back({day, counts ? RankOf(own.SeasonTrophies, rivals, own_season, day) : 0});
+        }
     }
     co_await Store(path, engine::ToJson(*ranks));
     // The ranks are written first: clients ask for them as soon as they hear of the new day.

@@ -156,10 +156,32 @@ TEST_F(ArenaServerTest, AFightMovesTrophiesByWhatWasToBeExpected) {
     EXPECT_EQ(Ask<MPvPTrophiesLoseIfClose>().Trophies.Quantity, 0) << "he has seen it to its end";
 
     // Who leaves in the middle pays at his next visit, once.
-    Ask<MPvPBattleEnter>({.OpponentTrophies = Profile()->Trophies});
-    EXPECT_EQ(Ask<MPvPTrophiesLoseIfClose>().Trophies.Quantity, -7);
+    EXPECT_EQ(Ask<MPvPBattleEnter>({.OpponentTrophies = Profile()->Trophies}).TrophyToLoseIfClose, -10);
+    EXPECT_EQ(Ask<MPvPTrophiesLoseIfClose>().Trophies.Quantity, 0) << "it hadn't begun";
+    MPvPBattleBegin::CMsg begin{.OpponentTrophies = Profile()->Trophies};
+    begin.UserID = OrvaneAccounts::UserID();
+    Dispatcher::Send(std::move(begin));
+    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    EXPECT_EQ(Ask<MPvPTrophiesLoseIfClose>().Trophies.Quantity, -10) << "as if he had lost it";
     EXPECT_EQ(Ask<MPvPTrophiesLoseIfClose>().Trophies.Quantity, 0);
-    EXPECT_EQ(Profile()->Trophies, before - 10 - 7);
+    EXPECT_EQ(Profile()->Trophies, before - 10 - 10);
+}
+
+TEST_F(ArenaServerTest, WhoeverBeginsTodayHadNoPlaceYesterday) {
+    const auto places = [](int day) {
+        GoTo(engine::DateTime::From(2027, 1, day, 9));
+        Season();  // the cloud counts each day once it is over
+        const auto ranks = Ranks();
+        std::vector<bool> places;
+        for (const DailyRank& each : ranks->DailyRanks) places.push_back(each.Rank > 0);
+        return places;
+    };
+    GoTo(engine::DateTime::From(2027, 1, 6, 9));
+    const auto season = Season();
+    Ask<MAssignSeason>({.GlobalSeasonData = season});
+    Fight(true, 0, season->Day);
+    EXPECT_EQ(places(6), (std::vector{false, false}));
+    EXPECT_EQ(places(7), (std::vector{false, false, true}));
 }
 
 TEST_F(ArenaServerTest, ThreeMonthsOfSeasonsPayEachDayAndEachMilestoneOnce) {
