@@ -17,8 +17,9 @@
 #include "data/util/object_type.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
-#include "engine/ui/rect_transform.h"
 #include "engine/ui/finger.h"
+#include "engine/ui/input.h"
+#include "engine/ui/rect_transform.h"
 #include "game_test.h"
 #include "map/chapter_map.h"
 #include "map/map_manager.h"
@@ -157,6 +158,23 @@ TEST_F(BattleSelectTest, BeginsTheBattleAtThePlace) {
     Press("Fight");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>() && !StateManager::IsChangingState(); }));
     EXPECT_EQ(engine::Clock::TargetFrameRate(), 60) << "a fight must be smooth";
+}
+
+TEST_F(BattleSelectTest, NobodySitsDownBecauseThePageHasComeUnderHisFinger) {
+    HasComeTo(8);
+    StartGame();
+    OpenAt(5);
+    Press("Back");
+    engine::Loop::RunFrames(60);
+    engine::Input::double_tap_time = 0.4;
+    StateManager::ChangeState<State::BattleSelect>();  // as the map does when a place has opened
+    engine::Loop::RunFrames(5);
+    Press("Fight");
+    engine::Loop::RunFrames(60);
+    EXPECT_TRUE(StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState());
+    Press("Fight");
+    engine::Input::double_tap_time = 0;
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
 }
 
 TEST_F(BattleSelectTest, PagesFollowThePlayer) {

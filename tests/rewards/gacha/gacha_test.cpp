@@ -268,6 +268,22 @@ TEST_F(GachaTest, TapsThatLetSomebodyInDontPayForTheNext) {
     EXPECT_LT(Purse().HardCurrency, gems);
 }
 
+TEST_F(GachaTest, WhoGoesToTheNextEggGetsItAtOnce) {
+    player = MadeUpPlayer::Experienced();
+    Enter();
+    System().OpenGacha(*good_);
+    engine::Loop::RunFrames(5);
+    const int gems = Purse().HardCurrency;
+    engine::Input::double_tap_time = 0.4;
+    for (const char* button : {"Single", "Onwards", "Multi"}) {
+        ASSERT_TRUE(Run([button] { return engine::Finger::CanTap(engine::Object::Find(button)); })) << button;
+        Press(button);
+    }
+    engine::Input::double_tap_time = 0;
+    EXPECT_EQ(SeeItHatch().size(), 5u);
+    EXPECT_LT(Purse().HardCurrency, gems);
+}
+
 TEST_F(GachaTest, AlsoLateInTheDayOnlyOneIsFree) {
     engine::SetDeviceClock([] {
         return engine::DateTime::From(2026, 5, 6, 23) + engine::TimeSpan::FromSeconds(engine::Clock::RealNow());
