@@ -6,7 +6,7 @@
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
-#include "core/state/screen_transition.h"
+#include "core/state/curtain.h"
 
 namespace game {
 
@@ -96,8 +96,7 @@ void DropColumnContainer::Collapse(bool skipTransition, std::vector<DropBlock*>&
 }
 
 engine::Routine DropColumnContainer::PushNewItems(std::vector<DropBlock*> newItemList) {
-    if (ScreenTransition::IsNull() || !ScreenTransition::Instance()->IsTransitionActive())
-        PlayBattleSound(SoundEvent::ColumnRise);
+    if (!Curtain::IsAnyDown()) PlayBattleSound(SoundEvent::ColumnRise);
     const int count = int(newItemList.size());
     for (GameBoardTile* tile : GetOccupiedTiles()) {
         if (tile->y - count <= 0) continue;
