@@ -1,5 +1,6 @@
 // Words have room on every screen, also where a language needs longer ones.
 #include <regex>
+#include <set>
 
 #include "battle/select/battle_select_view.h"
 #include "content/catalogue/content_layer.h"
@@ -83,6 +84,26 @@ TEST_F(TextsFitTest, OnScreens) {
         Open(screen);
         ExpectRoom(screen.Name());
     }
+}
+
+TEST_F(TextsFitTest, TheTextsOfARowAreOfOneSize) {
+    Open<State::WorldMap>();
+    engine::Text* tab = PlaceOf("LOC_DIFFICULTY_HARD");
+    ASSERT_TRUE(tab);
+    const auto sizes = [row = tab->GetObject()->Parent()->Parent()] {
+        Loop::RunFrames(1);
+        std::set<float> sizes;
+        for (const Object* each : row->Children())
+            sizes.insert(each->Part<engine::Text>("Label").Layout().Style().size);
+        return sizes;
+    };
+    const std::set<float> before = sizes();
+    ASSERT_EQ(before.size(), 1u);
+    tab->SetContent("Zu später Stunde");
+    ASSERT_EQ(sizes().size(), 1u);
+    EXPECT_LT(*sizes().begin(), *before.begin());
+    tab->SetContent("Spät");
+    EXPECT_EQ(sizes(), before);
 }
 
 TEST_F(TextsFitTest, OnWhatComesOverThem) {

@@ -5,6 +5,7 @@
 #include "engine/ui/clear_of.h"
 #include "engine/ui/deliberate.h"
 #include "engine/ui/dropdown.h"
+#include "engine/ui/even_texts.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/flip_card.h"
 #include "engine/ui/image.h"
@@ -22,7 +23,7 @@ namespace engine {
 
 REGISTER(Camera, RectTransform, Canvas, CanvasGroup, Mask, EventSystem)
 REGISTER(LayoutElement, SizeFitter, ClearOf, ClearOfFinger, HorizontalLayoutGroup, VerticalLayoutGroup, GridLayoutGroup)
-REGISTER(Graphic, Image, Text)
+REGISTER(Graphic, Image, Text, EvenTexts)
 REGISTER(Button, FlipCard, LongList, Popup, Toggle, ToggleGroup, Slider, Scrollbar, ScrollView, SectionTabs)
 REGISTER(InputField, Dropdown, Deliberate)
 

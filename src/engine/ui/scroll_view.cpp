@@ -15,7 +15,7 @@ constexpr float kept_each_second = 0.135f;  // of the speed, after the finger le
 constexpr float least_speed = 1;            // units a second; below it stands
 constexpr float return_time = 0.1f;
 constexpr float wheel_step = 160;
-constexpr std::string_view kGlide = "scroll";
+constexpr std::string_view kScrolling = "scroll";
 
 // Past its end the content follows the finger less and less, and never further than the window is long.
 float Stretch(float beyond, float window) {
@@ -114,20 +114,20 @@ void ScrollView::ScrollTo(Object* child, float seconds) {
         opens_at_ = child;
         return;
     }
-    Motion::Tween(content_, kGlide, Motion::Timing(seconds, Ease::InOut).InRealTime(),
+    Motion::Tween(content_, kScrolling, Motion::Timing(seconds, Ease::InOut).InRealTime(),
                   [content = content_, from = content_->AnchoredPosition(), way](float done) {
                       content->SetAnchoredPosition(from + way * done);
                   });
 }
 
 bool ScrollView::IsOnItsWay() const {
-    return Motion::IsMoving(content_, kGlide);
+    return Motion::IsMoving(content_, kScrolling);
 }
 
 void ScrollView::StopMovement() {
     velocity_ = wheel_ = {};
     opens_at_ = nullptr;
-    Motion::Stop(content_, kGlide);
+    Motion::Stop(content_, kScrolling);
 }
 
 void ScrollView::OnBeginDrag(const PointerEventData& event) {
@@ -149,7 +149,7 @@ void ScrollView::OnDrag(const PointerEventData& event) {
 
 void ScrollView::OnScroll(const PointerEventData& event) {
     velocity_ = {};
-    Motion::Stop(content_, kGlide);
+    Motion::Stop(content_, kScrolling);
     if (scrolls_[1])
         wheel_.y -= event.scroll.y * wheel_step;
     else
