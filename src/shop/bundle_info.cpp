@@ -34,7 +34,7 @@ REGISTER(BundleItemPreview, BundleInfo)
 void BundleItemPreview::Show(const RewardData& reward) {
     GetObject()->SetActive(true);
     SetReward(reward);
-    SetWords(Quantity, reward.Quantity == 1 ? "" : WriteShortly(reward.Quantity));
+    SetWords(Quantity, reward.Quantity == 1 ? "" : WriteCount(reward.Quantity));
     const bool is_coin = reward.RewardType == Kind::MonsterToken && MonsterCoin;
     SetShown(Icon, !is_coin);
     SetShown(MonsterCoin, is_coin);

@@ -25,6 +25,7 @@
 #include "data/util/time_text.h"
 #include "loot/battle_rollables.h"
 #include "loot/rollable_managers.h"
+#include "monsters/view/monster_tokens.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/key_purchase_before_battle_popup.h"
@@ -40,6 +41,19 @@ namespace {
 MedalQuality MedalOf(const BattleTableEntry& battle, BattleTier tier) {
     const bool is_main = ExtensionMethods::IsMainNode(battle.BattleType);
     return DataLayer::Instance()->UserGameData->GetBattleMedalEarned(battle.PID, tier, is_main);
+}
+
+int TokensFound(int battle, BattleTier tier) {
+    return std::max(DataLayer::Instance()->UserGameData->MonsterTokensProgression->GetMonsterTokenCount(tier, battle), 0);
+}
+
+// A battle gives only a part of those that call a creature: both are said.
+std::string ExplainTokens(const BattleTableEntry& battle, const ContentMonsterData& species) {
+    const BattleTier tier = battle.UserSelectedTier();
+    const ContentTokensData* rules = MonsterTokens::RulesOf(species.Rarity);
+    return Localise("LOC_BATTLE_SELECT_TOKENSAVAILABLE_TOOLTIP", TokensFound(battle.PID, tier),
+                    UtilityMethods::GetMaxMonsterTokenOnNode(tier, species.RarityString),
+                    rules ? rules->TokenRequiredToSummon : 0, species.InterfaceName, MonsterTokens::Held(species.PID));
 }
 
 }  // namespace
@@ -97,10 +111,10 @@ void BattleSelectContent::SetRewardCards(const BattleTableEntry& battle, BattleT
         SetShown(ChanceRewardsParent, true);
         (*token)->GetObject()->SetParent(CommonRewardsChanceTransform, engine::Keep::Local);
         const bool all_won = species && FillTokenBar(battle.PID, battle.UserSelectedTier(), species->RarityString);
-        (*token)->TooltipOverride =
-            all_won ? Localise("LOC_BATTLE_SELECT_TOKENSCOMPLETE_TOOLTIP")
-                    : Localise("LOC_BATTLE_SELECT_TOKENSAVAILABLE_TOOLTIP", (*token)->Reward.Quantity);
         if (all_won) (*token)->ForgetReasons();
+        if (species)
+            (*token)->TooltipOverride =
+                all_won ? Localise("LOC_BATTLE_SELECT_TOKENSCOMPLETE_TOOLTIP") : ExplainTokens(battle, *species);
     }
     if (table && table->OwningGroup) table->OwningGroup->ClearValueData();
 
@@ -116,14 +130,13 @@ void BattleSelectContent::SetRewardCards(const BattleTableEntry& battle, BattleT
 }
 
 bool BattleSelectContent::FillTokenBar(int battleId, BattleTier tier, const std::string& monsterRarity) {
-    const int won = DataLayer::Instance()->UserGameData->MonsterTokensProgression->GetMonsterTokenCount(tier, battleId);
+    const int won = TokensFound(battleId, tier);
     const int most = UtilityMethods::GetMaxMonsterTokenOnNode(tier, monsterRarity);
     const bool all_won = won >= most;
     SetShown(TokenRewardBarObject, !all_won);
     SetShown(TokenRewardComplete, all_won);
     if (all_won) return true;
-    if (TokenRewardValue)
-        TokenRewardValue->SetContent(Localise("LOC_BATTLE_SELECT_TOKENSAVAILABLE", std::max(won, 0), most));
+    SetWords(TokenRewardValue, Localise("LOC_BATTLE_SELECT_TOKENSAVAILABLE", won, most));
     if (TokenRewardBar) TokenRewardBar->SetFillAmount(float(won) / float(most));
     return false;
 }

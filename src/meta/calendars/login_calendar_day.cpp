@@ -65,7 +65,7 @@ void LoginCalendarDayItem::Fill(const LoginCalendarDay& content, int dayNumber, 
     // A single token has the picture of its creature, who doesn't come for one.
     const bool is_counted =
         is_one && (rewards_[0].Quantity > 1 || rewards_[0].RewardType == ZXObjectType::MonsterToken);
-    SetWords(quantityNumbers, is_counted ? WriteShortly(rewards_[0].Quantity) : "");
+    SetWords(quantityNumbers, is_counted ? WriteCount(rewards_[0].Quantity) : "");
 }
 
 void LoginCalendarDayItem::PlayReadyToClaim() {

@@ -63,7 +63,7 @@ void UpgradeUnlockResult::Initialise(const MonsterData& monster,
     }
     const int more = int(things.size()) - int(RefundedThings.size());
     SetShown(ExtraRunes, more > 0);
-    SetWords(ExtraRunesText, "+" + std::to_string(more));
+    SetWords(ExtraRunesText, std::to_string(more) + "+");
     SetShown(RefundParent, !things.empty());
     HasUnlocked = unlocks.rune || unlocks.ability;
     CanBeSkipped = things.empty();

@@ -75,7 +75,7 @@ Object* HomeOf(const RewardData& reward) {
 
 void ShowPresent(Object& tile, const RewardData& reward) {
     tile.Part<engine::Image>("Sign").SetSprite(PictureOfReward(reward));
-    tile.Part<engine::Text>("Amount").SetContent(WriteShortly(reward.Quantity));
+    tile.Part<engine::Text>("Amount").SetContent(WriteCount(reward.Quantity));
 }
 
 void Presents::Show(std::vector<RewardData> rewards) {
