@@ -107,6 +107,23 @@ TEST_F(ArenaMomentsTest, TheEndOfASeasonClosesWhatIsOpen) {
     EXPECT_FALSE(PvPBattleData::Instance()->HaveBattleData(3)) << "whoever was found sits up there";
 }
 
+TEST_F(ArenaMomentsTest, EscapeLeadsBackToWhereHeCameFrom) {
+    StartGame();
+    Open<State::Shop>();
+    for (const State::Type place : {State::Type(State::PvPArena()), State::Type(State::TrophyRoad())}) {
+        Open(place);
+        engine::Loop::RunFrames(60);
+    }
+    const auto escape_to = [](State::Type place) {
+        engine::Input::KeyDown(engine::Input::Key::Escape);
+        EXPECT_TRUE(Run([&] { return StateManager::CurrentState() == place && !StateManager::IsChangingState(); }))
+            << place.Name();
+        engine::Loop::RunFrames(60);
+    };
+    escape_to(State::PvPArena());
+    escape_to(State::Shop());
+}
+
 TEST_F(ArenaMomentsTest, OnlyTeamsThatFightCount) {
     EnterArena(450);  // one round
     FindOpponent();
