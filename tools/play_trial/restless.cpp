@@ -40,6 +40,7 @@
 #include "monsters/monster_collection.h"
 #include "monsters/monster_data.h"
 #include "persistence/fablecrest_orvane_accounts.h"
+#include "screens.h"
 #include "start/game_base_loader.h"
 #include "start/kernel.h"
 
@@ -57,8 +58,9 @@ constexpr const char* kEnds[] = {"Leaving", "End"};  // messages that offer to e
 
 Restlessness how;
 int trespasses = 0;
-int days = 0;   // that have passed between two starts of the game
-int hours = 0;  // for which it stood open, and nobody was there
+int days = 0;       // that have passed between two starts of the game
+int hours = 0;      // for which it stood open, and nobody was there
+double played = 0;  // seconds before the last start
 
 // Some messages leave him no other button. The game has no more frames then, nor has he.
 [[noreturn]] void StopPlaying() {
@@ -200,6 +202,11 @@ bool EnterDuel() {
     });
 }
 
+bool HasBegun() {
+    return !game::GameBaseLoader::IsNull() && game::GameBaseLoader::Instance()->Loaded && !StateManager::IsNull() &&
+           !StateManager::IsChangingState() && StateManager::Instance()->HasScreen(StateManager::CurrentState());
+}
+
 // The game ends in the middle, and begins again; perhaps days later.
 bool StartAgain() {
     days += engine::RandomInt(0, 15);
@@ -208,10 +215,7 @@ bool StartAgain() {
     before->ReloadGame();
     Wait(engine::RandomInt(1, 90));
     engine::SetNetworkReachable(true);
-    return Run([&] {
-        return !before && !StateManager::IsNull() && !StateManager::IsChangingState() &&
-               StateManager::Instance()->HasScreen(StateManager::CurrentState());
-    });
+    return Run([&] { return !before && HasBegun(); });
 }
 
 bool IsFighting() {
@@ -304,6 +308,19 @@ bool IsKnown() {
     return comparison.Result().empty();
 }
 
+void GoTo(State::Type screen) {
+    StateManager::ChangeState(screen);
+    Run([] { return !StateManager::IsChangingState() && !game::Dispatcher::Instance()->IsServerBusy(); });
+    Wait(200);
+}
+
+bool FindsAllAsItWas() {
+    const Words before = ReadScreens(GoTo);
+    played += engine::Clock::RealNow();  // that begins anew, too
+    engine::Loop::Restart();
+    return game::Kernel::Boot() && Run(HasBegun) && AreSame(before, ReadScreens(GoTo));
+}
+
 // He has some of everything, but has won only so many battles.
 game::MadeUpPlayer OnTheWay(int battles) {
     constexpr int kFirstBattles[] = {0, 3, 15, 29, 43};  // of the chapters
@@ -345,7 +362,8 @@ bool Play(int seed, const std::string& folder) {
     engine::DateTime start = how.duels ? engine::DateTime::From(2027, 1, 5, 18) : game::kUsualEvening;  // a season runs
     if (!how.as.empty()) start = how.on.AddDays(seed % 40);
     engine::SetDeviceClock([start] {
-        return start.AddDays(days) + engine::TimeSpan::FromSeconds(hours * 3600.0 + engine::Clock::RealNow());
+        const double seconds = hours * 3600.0 + played + engine::Clock::RealNow();
+        return start.AddDays(days) + engine::TimeSpan::FromSeconds(seconds);
     });
     engine::SeedSharedRandom(seed);
     if (!StartGame(seed)) {
@@ -356,7 +374,7 @@ bool Play(int seed, const std::string& folder) {
     for (int deed = 0; deed < kDeeds && !how.fights; ++deed) DoSomething();
     const std::string last = Screen();
     const bool has_own_teams = how.fights && !how.duels;  // of which the server has never heard
-    if (FindsBack()) return has_own_teams || (trespasses == 0 && IsKnown());
+    if (FindsBack()) return has_own_teams || (trespasses == 0 && IsKnown() && (how.fights || FindsAllAsItWas()));
     std::printf("he is stuck in %s, after %s\n", Screen().c_str(), last.c_str());
     return false;
 }

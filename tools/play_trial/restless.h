@@ -1,7 +1,7 @@
 #pragma once
 // Players with restless fingers: they tap whatever can be tapped, some of it twice, drag, go back, and are offline now
-// and then. Wherever that leads, each must find back to the map, and the server must know him as his game does. Every
-// second one is new to the game, the others have some of everything.
+// and then. Wherever that leads, each must find back to the map, the server must know him as his game does, and the next
+// start must show him what he saw before. Every second one is new to the game, the others have some of everything.
 
 #include <string>
 

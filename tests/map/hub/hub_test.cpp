@@ -156,7 +156,8 @@ TEST_F(HubTest, WhatHasGrownIsTakenOnce) {
 TEST_F(HubTest, WhereAFilmHasFailedThePlayerCanKnockAgain) {
     ComeHome(10);
     ASSERT_TRUE(Run([] {
-        return DataLayer::Instance()->PlayerGenerators.Count() > 0 && Ads::Instance()->IsReady(AdPlacementID::RuneGenerator);
+        return DataLayer::Instance()->PlayerGenerators.Count() > 0 &&
+               Ads::Instance()->IsReady(AdPlacementID::RuneGenerator);
     }));
     int collected = 0;
     hub().HubGeneratorCollected.Add(&hub(), [&](const HubGeneratorCollectedEventArgs&) { ++collected; });

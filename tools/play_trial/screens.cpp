@@ -1,0 +1,58 @@
+#include "screens.h"
+
+#include <cstdio>
+#include <regex>
+
+#include "core/state/state_manager.h"
+#include "core/state/state_root_component.h"
+#include "data/rules/feature_controller.h"
+#include "engine/ui/text.h"
+
+using game::StateManager;
+namespace State = game::State;
+
+namespace trial {
+namespace {
+
+const State::Type kScreens[] = {
+    State::Shop(),       State::DailyLogin(), State::LoginCalendar(),    State::SeasonalEvent(),
+    State::Incubation(), State::TrophyRoad(), State::BoosterCollection()};
+
+// Minutes pass meanwhile: "2h 14m", in German "2 h 14 min".
+bool MayChange(const std::string& words) {
+    static const std::regex time(R"(\d\W*(d|h|m|s|min|T)\b)");
+    return words.empty() || std::regex_search(words, time);
+}
+
+}  // namespace
+
+Words ReadScreens(const std::function<void(State::Type)>& go) {
+    Words all;
+    for (const State::Type screen : kScreens) {
+        if (!game::FeatureController::IsPlaceOpen(screen)) continue;
+        go(screen);
+        const game::StateRootComponent* root = StateManager::Instance()->GetRoot(screen);
+        if (!root) continue;
+        for (const engine::Text* text : root->GetObject()->GetAllInChildren<engine::Text>()) {
+            if (MayChange(text->Content())) continue;
+            std::string place = text->GetObject()->Path();
+            while (all.contains(place)) place += '\'';
+            all[place] = text->Content();
+        }
+    }
+    return all;
+}
+
+bool AreSame(const Words& before, const Words& after) {
+    for (const auto& [place, words] : before) {
+        const auto now = after.find(place);
+        if (now == after.end() || now->second != words)
+            std::printf("%s: \"%s\", and after a restart %s\n", place.c_str(), words.c_str(),
+                        now == after.end() ? "nothing" : ('"' + now->second + '"').c_str());
+    }
+    for (const auto& [place, words] : after)
+        if (!before.contains(place)) std::printf("%s: only after a restart \"%s\"\n", place.c_str(), words.c_str());
+    return before == after;
+}
+
+}  // namespace trial
