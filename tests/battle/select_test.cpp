@@ -9,11 +9,13 @@
 #include "battle/select/team_option.h"
 #include "combat/hud/battle_consumables.h"
 #include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/nodes_data_table.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_key_data.h"
+#include "data/rules/farming.h"
 #include "data/util/object_type.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
@@ -27,6 +29,7 @@
 #include "monsters/monster_collection.h"
 #include "monsters/monster_data.h"
 #include "monsters/progression/enhance_system.h"
+#include "monsters/view/monster_tokens.h"
 #include "notify/message_system.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "tutorial/dialogue/dialogue_system.h"
@@ -130,6 +133,25 @@ TEST_F(BattleSelectTest, WhatNeverComesIsntShown) {
                               [](const auto& card) { return card->Reward.RewardType == ZXObjectType::ManaStone; }),
         3)
         << "of two elements, and an odd one from somebody rare; what is drawn needn't come";
+}
+
+// A battle has only some of those that call a creature.
+TEST_F(BattleSelectTest, TokensSayHowManyThereAreHereAndHowManyItTakes) {
+    HasComeTo(82);
+    player.user->lvl = 20;
+    StartGame();
+    OpenAt(78);
+    const BattleSelectContent& page =
+        *pages().PlaceholderList[size_t(pages().CurrentIndex)]->Children().front()->Get<BattleSelectContent>();
+    const auto token = std::ranges::find_if(
+        page.RewardCards, [](const auto& card) { return card->Reward.RewardType == ZXObjectType::MonsterToken; });
+    ASSERT_NE(token, page.RewardCards.end());
+    const auto* species = ContentLayer::GetDataObject<ContentMonsterData>((*token)->Reward.ObjectId);
+    const int here = UtilityMethods::GetMaxMonsterTokenOnNode(BattleTier::Normal, species->RarityString),
+              needed = MonsterTokens::RulesOf(species->Rarity)->TokenRequiredToSummon;
+    ASSERT_NE(here, needed);
+    for (const std::string& said : {engine::ToText(here), engine::ToText(needed), species->InterfaceName})
+        EXPECT_NE((*token)->TooltipOverride.find(said), std::string::npos) << (*token)->TooltipOverride;
 }
 
 TEST_F(BattleSelectTest, WhatIsOnlyWonAtWeekendsIsNotPromisedOnMonday) {

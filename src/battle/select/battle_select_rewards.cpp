@@ -8,7 +8,7 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/shop.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "content/tables/battle_table_entry.h"
 #include "core/state/state_manager.h"
 #include "core/text/extension_methods.h"
@@ -53,7 +53,7 @@ std::string ExplainTokens(const BattleTableEntry& battle, const ContentMonsterDa
     const ContentTokensData* rules = MonsterTokens::RulesOf(species.Rarity);
     return Localise("LOC_BATTLE_SELECT_TOKENSAVAILABLE_TOOLTIP", TokensFound(battle.PID, tier),
                     UtilityMethods::GetMaxMonsterTokenOnNode(tier, species.RarityString),
-                    rules ? rules->TokenRequiredToSummon : 0, species.InterfaceName, MonsterTokens::Held(species.PID));
+                    rules ? rules->TokenRequiredToSummon : 0, species.InterfaceName, WriteCount(MonsterTokens::Held(species.PID)));
 }
 
 }  // namespace

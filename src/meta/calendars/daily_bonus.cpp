@@ -5,7 +5,7 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/util/object_type.h"
@@ -51,7 +51,7 @@ std::string NameOf(unsigned token) {
 // "12/20"
 std::string SayHeld(unsigned token) {
     const ContentTokensData* rules = MonsterTokens::RulesOf(RarityOf(token));
-    return Localise("LOC_PROGRESS_BAR", MonsterTokens::Held(token), rules ? rules->TokenRequiredToSummon : 0);
+    return Localise("LOC_PROGRESS_BAR", WriteCount(MonsterTokens::Held(token)), rules ? rules->TokenRequiredToSummon : 0);
 }
 
 }  // namespace

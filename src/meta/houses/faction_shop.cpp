@@ -37,7 +37,7 @@ void FactionPackShopItem::Setup() {
     if (is_booster && !FeatureController::IsPlaceOpen(State::BoosterCollection())) GetObject()->SetActive(false);
     if (!FactionPackData || !GetObject()->ActiveSelf()) return;
     const ContentFactionPackData& pack = *FactionPackData;
-    SetWords(QuantityText, "×" + UtilityMethods::LocaliseNumberSeperators(pack.QuantityValue()));
+    SetWords(QuantityText, "x" + UtilityMethods::LocaliseNumberSeperators(pack.QuantityValue()));
     SetPicture(ItemIconImage,
                PictureOfReward({.RewardType = pack.Type, .ObjectId = pack.ObjectID}, pack.QuantityValue()));
 }
