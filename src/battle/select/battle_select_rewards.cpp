@@ -44,7 +44,8 @@ MedalQuality MedalOf(const BattleTableEntry& battle, BattleTier tier) {
 }
 
 int TokensFound(int battle, BattleTier tier) {
-    return std::max(DataLayer::Instance()->UserGameData->MonsterTokensProgression->GetMonsterTokenCount(tier, battle), 0);
+    return std::max(DataLayer::Instance()->UserGameData->MonsterTokensProgression->GetMonsterTokenCount(tier, battle),
+                    0);
 }
 
 // A battle gives only a part of those that call a creature: both are said.
@@ -53,7 +54,8 @@ std::string ExplainTokens(const BattleTableEntry& battle, const ContentMonsterDa
     const ContentTokensData* rules = MonsterTokens::RulesOf(species.Rarity);
     return Localise("LOC_BATTLE_SELECT_TOKENSAVAILABLE_TOOLTIP", TokensFound(battle.PID, tier),
                     UtilityMethods::GetMaxMonsterTokenOnNode(tier, species.RarityString),
-                    rules ? rules->TokenRequiredToSummon : 0, species.InterfaceName, WriteCount(MonsterTokens::Held(species.PID)));
+                    rules ? rules->TokenRequiredToSummon : 0, species.InterfaceName,
+                    WriteCount(MonsterTokens::Held(species.PID)));
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 #pragma once
-// On a row of tabs, or a shelf: "EvenTexts": "Label" says where each of them has its words. They are all of one size: as
-// small as the longest have to be.
+// On a row of tabs, or a shelf: "EvenTexts": "Label" says where each of them has its words. They are all of one size:
+// as small as the longest have to be.
 
 #include "engine/ui/ui_component.h"
 

@@ -51,7 +51,8 @@ std::string NameOf(unsigned token) {
 // "12/20"
 std::string SayHeld(unsigned token) {
     const ContentTokensData* rules = MonsterTokens::RulesOf(RarityOf(token));
-    return Localise("LOC_PROGRESS_BAR", WriteCount(MonsterTokens::Held(token)), rules ? rules->TokenRequiredToSummon : 0);
+    return Localise("LOC_PROGRESS_BAR", WriteCount(MonsterTokens::Held(token)),
+                    rules ? rules->TokenRequiredToSummon : 0);
 }
 
 }  // namespace

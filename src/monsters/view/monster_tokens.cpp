@@ -101,7 +101,8 @@ void MonsterTokenInfoPanel::Refresh() {
     if (SummonButton) SummonButton->GetObject()->SetActive(MonsterSummonCount > 0);
     if (SummonLabel) SummonLabel->SetContent(SummonWords(MonsterSummonCount));
     if (ProgressText)
-        ProgressText->SetContent(Localise("LOC_COL_SUMMON_PROGRESS", WriteCount(monsterTokens), maxTokenRequiredToSummon));
+        ProgressText->SetContent(
+            Localise("LOC_COL_SUMMON_PROGRESS", WriteCount(monsterTokens), maxTokenRequiredToSummon));
     if (ProgressBar)
         ProgressBar->SetValue(engine::Clamp01(float(monsterTokens) / float(std::max(maxTokenRequiredToSummon, 1))));
 }

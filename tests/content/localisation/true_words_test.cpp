@@ -16,6 +16,7 @@
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/localisation/localisation_manager.h"
+#include "data/records/team_data.h"
 #include "data/rules/feature_controller.h"
 #include "engine/base/text.h"
 #include "engine/platform/files.h"
@@ -43,6 +44,7 @@ constexpr Numeral kNumerals[] = {
     {5, "five", "fünf"},
     {6, "six", "sechs"},
     {7, "seven", "sieben"},
+    {9, "nine", "neun"},
     {11, "eleven", "elf"},
     {12, "twelve", "zwölf"},
 };
@@ -121,7 +123,7 @@ TEST_F(TrueWordsTest, WhoHitsWhomHard) {
                 EXPECT_GT(factor(named[i], named[i + 1]), 1) << Text(id, language);
         }
     }
-    // "An arrow hits twice as hard. Backwards, half as hard."
+    // "With the arrow it hits twice as hard, against it half as hard."
     ExpectSays("LOC_BATTLE_ELEMENTS_NOTE", factor(Fire, Earth));
     ExpectSays("LOC_BATTLE_ELEMENTS_NOTE", factor(Earth, Fire));
 }
@@ -191,6 +193,7 @@ TEST_F(TrueWordsTest, NumbersOfTheArena) {
     std::string name = first->second->InterfaceName.substr(4);  // without its article
     EXPECT_NE(Text("LOC_ARENA_HELP").find(name), std::string::npos) << name;
     ExpectSays("LOC_ARENA_HELP", first->second->RoundsInFight);
+    ExpectSays("LOC_ARENA_ERROR_TEAM_WORDS", first->second->RoundsInFight * kTeamSize);
     const std::string talks = engine::Folder(ASSETS_FOLDER).Read("content/talks/lessons.json").bytes;
     const std::string refusal = talks.substr(talks.find("\"arena_closed\""), 400);
     for (const Language language : kLanguages)
