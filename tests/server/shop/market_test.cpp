@@ -144,6 +144,11 @@ TEST_F(MarketServerTest, WhoComesTooEarlyHearsWhenItIsTime) {
     EXPECT_EQ(again.NextGeneratorCollectionTime, first.NextGeneratorCollectionTime);
     const double takes = ContentLayer::GetDataObject<ContentGeneratorData>(quarry)->GenerationTimeSec;
     EXPECT_NEAR(first.NextGeneratorCollectionTime, TimerManager::GetTime() + takes, 60);
+
+    GoTo(TimerManager::UtcNow().AddDays(2));
+    const auto without_film = Ask<MGeneratorCollect>({.GenPID = quarry, .AdSkipped = true});
+    EXPECT_TRUE(without_film.Rewards.empty());
+    EXPECT_GT(without_film.NextGeneratorCollectionTime, TimerManager::GetTime()) << "it begins anew";
 }
 
 // Nobody sells gems in this game, but it could.
