@@ -169,30 +169,38 @@ void BattleVsScreen::ShowStakes() {
 
 // ---- Whom the game would send ----
 
-std::vector<ElementType> BattleVsScreen::ElementsOfOpponent() {
+std::vector<ElementType> BattleVsScreen::ElementsOfOpponent(int team) {
     std::vector<ElementType> elements;
     const auto& teams = PvPBattleData::Instance()->Teams;
-    for (size_t round = 0; round < std::min(teams.size(), size_t(OwnProfile().RoundsInFight())); ++round)
-        for (const auto& one : teams[round].MonsterDataList)
-            if (const ContentMonsterData* species = one->Content()) elements.push_back(species->Element);
+    if (size_t(team) >= teams.size()) return elements;
+    for (const auto& one : teams[size_t(team)].MonsterDataList)
+        if (const ContentMonsterData* species = one->Content()) elements.push_back(species->Element);
     return elements;
 }
 
-// His own teams can be brought back however often others are suggested to him, until he changes those himself.
+// For each round those who suit it best. His own teams can be brought back however often others are suggested to him,
+// until he changes those himself.
 void BattleVsScreen::PopulateSuggestedTeam() {
     if (Members() != TakenTeam) {
         PreviousTeam = Members();
         TakenTeam.clear();
     }
-    SuggestedTeam = SuggestTeam(ElementsOfOpponent(), Members(), MonsterCollection::Instance()->GetMonstersList(),
-                                Global::GConfig->SuggestedTeam, Seats());
+    SuggestedTeam.clear();
+    auto free = MonsterCollection::Instance()->GetMonstersList();
+    for (int team = 0; team < OwnProfile().RoundsInFight(); ++team) {
+        const std::vector<int> best =
+            SuggestTeam(ElementsOfOpponent(team), OwnProfile().PvPTeamData.GetTeamMembers(team), free,
+                        Global::GConfig->SuggestedTeam);
+        SuggestedTeam.insert(SuggestedTeam.end(), best.begin(), best.end());
+        std::erase_if(free, [&](const auto& one) { return engine::Contains(best, *one->MUID); });
+    }
 }
 
 void BattleVsScreen::SetupSuggestedTeamUI() {
-    const std::vector<int> members = Members();
-    const auto fights = [&](int muid) { return engine::Contains(members, muid); };
-    const bool is_in_use = std::ranges::all_of(SuggestedTeam, fights);
-    const bool has_changed = PreviousTeam != members;
+    bool is_in_use = true;
+    for (int i = 0; i < int(SuggestedTeam.size()); ++i)
+        is_in_use &= OwnProfile().PvPTeamData.MonsterInTeam(SuggestedTeam[size_t(i)], i / kTeamSize);
+    const bool has_changed = PreviousTeam != Members();
     SetShown(RecommendTeamButton, !is_in_use && SuggestedTeam.size() == Seats());
     SetShown(UsingRecommendTeamText, is_in_use && !has_changed);
     SetShown(UndoTeamButton, is_in_use && has_changed);

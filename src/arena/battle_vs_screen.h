@@ -3,6 +3,7 @@
 // down to the fight, changes his teams, or pays to meet somebody else.
 
 #include "arena/battle_player.h"
+#include "data/vocabulary.h"
 #include "engine/ui/button.h"
 
 namespace game {
@@ -32,8 +33,8 @@ public:
     void SetPlayer();
     void SetOpponent();
     void UpdatePlayerTeam();
-    void Refresh();                                        // the teams of both
-    static std::vector<ElementType> ElementsOfOpponent();  // of all who fight
+    void Refresh();                                                // the teams of both
+    static std::vector<ElementType> ElementsOfOpponent(int team);  // of the round, from 0
     void PopulateSuggestedTeam();
     void SetupSuggestedTeamUI();
 

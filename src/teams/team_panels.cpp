@@ -289,11 +289,11 @@ void TeamsPanel::ShowGain(const MonsterData* incoming, const TeamMemberPanel* pl
 namespace {
 
 // Of whoever waits for the team: in the battle from whose page the player comes, or at his table in the arena.
-std::vector<ElementType> ElementsAhead() {
+std::vector<ElementType> ElementsAhead(int team) {
     if (StateManager::IsState<State::TeamBuildingPvP>()) {
         const ArenaView* arena = PvPArenaSystem::Instance()->ArenaView.Get();
         const bool has_opponent = arena && arena->BattleVsScreen && arena->BattleVsScreen->ShowScreenOnEnterState;
-        return has_opponent ? BattleVsScreen::ElementsOfOpponent() : std::vector<ElementType>();
+        return has_opponent ? BattleVsScreen::ElementsOfOpponent(team) : std::vector<ElementType>();
     }
     const auto battle = BattleSelectView::Instance()->PendingBattle;
     const bool is_next = battle && StateManager::PreviousState() == State::BattleSelect();
@@ -305,7 +305,7 @@ std::vector<ElementType> ElementsAhead() {
 std::vector<int> TeamsPanel::FindBest(int team) {
     auto creatures = MonsterCollection::Instance()->GetMonstersList();
     std::erase_if(creatures, [team](const auto& one) { return !TeamSlots::MayJoin(one->MUID, team); });
-    std::vector<int> best = SuggestTeam(ElementsAhead(), TeamSlots::Current().GetTeamMembers(team),
+    std::vector<int> best = SuggestTeam(ElementsAhead(team), TeamSlots::Current().GetTeamMembers(team),
                                         std::move(creatures), Global::GConfig->SuggestedTeam);
     best.resize(kTeamSize, -1);
     return best;
@@ -313,9 +313,11 @@ std::vector<int> TeamsPanel::FindBest(int team) {
 
 void TeamsPanel::Suggest() {
     ZXAudioManager::PlayOneShot(SoundEvent::TeamMonSelect);
-    const int current = TeamSlots::CurrentIndex(), before = TeamSlots::Current().GetCurrentTeamRating();
+    const TeamData& teams = TeamSlots::Current();
+    const int current = TeamSlots::CurrentIndex(), before = teams.GetCurrentTeamRating();
     Place(current, FindBest(current));
-    if (!IsPvPTeam) return ExplainSuggestion(before, TeamRating.Get());
+    ExplainSuggestion(before, teams.GetCurrentTeamRating(), TeamRating.Get());
+    if (!IsPvPTeam) return;
     // Rounds without anybody are filled, too: one tap is enough for three teams.
     for (int team = 0; team < DataLayer::Instance()->PvPData->RoundsInFight(); ++team)
         if (TeamSlots::Current().GetTeamMembers(team).empty()) Place(team, FindBest(team));

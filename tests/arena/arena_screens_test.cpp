@@ -283,6 +283,37 @@ TEST_F(ArenaScreensTest, SuggestedTeamsCanBeTakenBack) {
     EXPECT_EQ(TextOf("Strength"), WriteCount(PvPArenaSystem::GetTeamRating())) << "of whom he took";
 }
 
+// Who waits in one round says nothing about the others.
+TEST_F(ArenaScreensTest, EachRoundGetsThoseWhoSuitIt) {
+    EnterArena(620);  // three rounds
+    FindOpponent();
+    constexpr std::pair<ElementType, ElementType> kRounds[] = {{ElementType::Fire, ElementType::Water},
+                                                               {ElementType::Earth, ElementType::Fire},
+                                                               {ElementType::Water, ElementType::Earth}};
+    for (size_t round = 0; round < 3; ++round)
+        for (auto& one : PvPBattleData::Instance()->Teams[round].MonsterDataList)
+            one->tid = UtilityMethods::FirstRecord<ContentMonsterData>([&](const ContentMonsterData& species) {
+                           return species.Element == kRounds[round].first;
+                       })->PID;
+    Versus().Show(true);
+    Press("Suggest");
+    TakePicture("versus_suggested");
+    for (int round = 0; round < 3; ++round) {
+        const std::vector<int> team = Profile().PvPTeamData.GetTeamMembers(round);
+        EXPECT_TRUE(std::ranges::any_of(team,
+                                        [&](int muid) {
+                                            return MonsterCollection::Instance()->GetMonsterData(muid)->Element ==
+                                                   kRounds[round].second;
+                                        }))
+            << "round " << round + 1;
+    }
+    Press("Edit");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::TeamBuildingPvP>() && IsFree(); }));
+    engine::Loop::RunFrames(30);
+    const engine::Object* suggest = engine::Object::Find("Suggest");
+    EXPECT_FALSE(suggest && suggest->ActiveInHierarchy()) << "there are no better ones";
+}
+
 // Whoever has taken a suggestion, and then meets somebody else, hasn't lost the teams that he had put together himself.
 TEST_F(ArenaScreensTest, HisOwnTeamsComeBackAfterSeveralSuggestions) {
     EnterArena(620);  // three rounds

@@ -120,9 +120,10 @@ bool BattleSelectContent::CallForMore() {
 
 void BattleSelectContent::ApplySuggestedTeam() {
     if (SuggestedTeam.size() != kTeamSize) return;
-    const int before = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamRating();
+    const TeamData& teams = DataLayer::Instance()->UserGameData->UserTeamData;
+    const int before = teams.GetCurrentTeamRating();
     UseTeam(SuggestedTeam);
-    ExplainSuggestion(before, TeamRating.Get());
+    ExplainSuggestion(before, teams.GetCurrentTeamRating(), TeamRating.Get());
 }
 
 void BattleSelectContent::UndoTeamSelection() {

@@ -110,8 +110,7 @@ std::vector<ElementType> ElementsOfEnemies(const BattleTableEntry& battle) {
 }
 
 std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies, const std::vector<int>& present,
-                             std::vector<std::shared_ptr<MonsterData>> creatures, const SuggestedTeamConfig& config,
-                             size_t size) {
+                             std::vector<std::shared_ptr<MonsterData>> creatures, const SuggestedTeamConfig& config) {
     std::vector<ElementType> against = enemies;
     while (!enemies.empty() && against.size() < 3) against.push_back(enemies.front());
     std::ranges::stable_partition(creatures, [&](const auto& one) { return engine::Contains(present, *one->MUID); });
@@ -133,13 +132,12 @@ std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies, const std:
     std::ranges::stable_sort(candidates, std::ranges::greater(), &Candidate::score);
     std::vector<int> team;
     for (const Candidate& candidate : candidates)
-        if (team.size() < size) team.push_back(candidate.muid);
+        if (team.size() < kTeamSize) team.push_back(candidate.muid);
     return team;
 }
 
-void ExplainSuggestion(int rating_before, const engine::Component* place) {
-    if (DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamRating() < rating_before)
-        ToolTipManager::Instance()->Show("LOC_BSELECT_SUITS", place);
+void ExplainSuggestion(int rating_before, int rating_now, const engine::Component* place) {
+    if (rating_now < rating_before) ToolTipManager::Instance()->Show("LOC_BSELECT_SUITS", place);
 }
 
 namespace {

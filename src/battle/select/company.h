@@ -30,14 +30,13 @@ std::optional<FriendlingOptionData> RollFriendling(const NodeDataTableEntry& nod
 // ---- Teams ----
 
 // Who suits a fight best: of each creature's own element against those of the enemies, and of its strength; of strength
-// alone where there are none. So many ids, the best one first; fewer when the player has no more. Whoever goes at present
+// alone where there are none. Three ids, the best one first; fewer when the player has no more. Whoever goes at present
 // stays where others are only as good.
 std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies, const std::vector<int>& present,
-                             std::vector<std::shared_ptr<MonsterData>> creatures, const SuggestedTeamConfig& config,
-                             size_t size = kTeamSize);
+                             std::vector<std::shared_ptr<MonsterData>> creatures, const SuggestedTeamConfig& config);
 std::vector<ElementType> ElementsOfEnemies(const BattleTableEntry& battle);  // of all rounds
 // Where the player has taken a suggestion that is weaker than his team was, he is told why, at that place.
-void ExplainSuggestion(int rating_before, const engine::Component* place);
+void ExplainSuggestion(int rating_before, int rating_now, const engine::Component* place);
 
 // The team that fights: the current one, or when somebody is missing in it, the first one without a gap. A player with
 // few creatures has none like that: then it takes a single creature.
