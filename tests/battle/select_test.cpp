@@ -313,10 +313,10 @@ TEST_F(BattleSelectTest, SaysWhatElseIsAskedFor) {
     player.user->SetChallengeComplete(11);
     StartGame();
     OpenAt(5);
-    EXPECT_EQ(WordsOfChallenge(), "Land one blow of 150 or more.\nThat is worth 150 Coins.");
+    EXPECT_EQ(WordsOfChallenge(), "Land one blow of 500 or more.\nThat is worth 150 Coins.");
     Press("After");
     engine::Loop::RunFrames(30);
-    EXPECT_EQ(WordsOfChallenge(), "Land one blow of 400 or more.\nDone, and paid for.");
+    EXPECT_EQ(WordsOfChallenge(), "Land one blow of 800 or more.\nDone, and paid for.");
 }
 
 TEST_F(BattleSelectTest, WhoComesAlongDoesNotWaitForAKey) {

@@ -12,7 +12,7 @@ using game::CombatantBase;
 void FightWatch::Tally::Add(const Tally& other) {
     fights += other.fights;
     for (const auto side : {&Tally::ours, &Tally::theirs})
-        for (const auto count : {&Side::fallen, &Side::struck, &Side::felled}) this->*side.*count += other.*side.*count;
+        for (const auto count : {&Side::fallen, &Side::struck, &Side::felled, &Side::struck_evenly, &Side::felled_evenly}) this->*side.*count += other.*side.*count;
     for (const auto count : {&Tally::specials, &Tally::changes, &Tally::items}) this->*count += other.*count;
     greatest_blow = std::max(greatest_blow, other.greatest_blow);
 }
@@ -21,10 +21,12 @@ void FightWatch::Tally::Print() const {
     const auto percent = [](int part, int all) { return 100 * part / std::max(all, 1); };
     const auto each = [this](int count) { return double(count) / std::max(fights, 1); };
     std::printf(
-        "%d%% of the enemies who fall do so at one blow (his own: %d%%), and a blow fells %d%% of the healthy (%d%%); "
+        "%d%% of the enemies who fall do so at one blow (his own: %d%%), and a blow fells %d%% of the healthy (%d%%), "
+        "%d%% of those who needn't fear its element (%d%%); "
         "a fight has %.1f specials, %.1f changes, %.1f items\n",
         percent(theirs.felled, theirs.fallen), percent(ours.felled, ours.fallen), percent(theirs.felled, theirs.struck),
-        percent(ours.felled, ours.struck), each(specials), each(changes), each(items));
+        percent(ours.felled, ours.struck), percent(theirs.felled_evenly, theirs.struck_evenly),
+        percent(ours.felled_evenly, ours.struck_evenly), each(specials), each(changes), each(items));
 }
 
 void FightWatch::Listen(game::CombatSystemBase& fight) {
@@ -44,6 +46,8 @@ void FightWatch::Follow(Front& front, Side& side, const game::TagTeam& team, boo
         if (front.is_whole && struck->CurrentHealth() < struck->HealthMax()) {
             ++side.struck;
             side.felled += struck->IsKnockedOut();
+            side.struck_evenly += !front.fears;
+            side.felled_evenly += !front.fears && struck->IsKnockedOut();
         }
         front.who = nullptr;
     }
@@ -51,6 +55,7 @@ void FightWatch::Follow(Front& front, Side& side, const game::TagTeam& team, boo
     if (rests && now && !now->IsKnockedOut()) {
         front.who = now;
         front.is_whole = now->CurrentHealth() == now->HealthMax();
+        front.fears = now->Opponent && game::ElementFactor(now->CombatantElement, now->Opponent->CombatantElement) > 1;
     }
     const int lying =
         int(std::ranges::count_if(team.Combatants, [](const auto& one) { return one && one->IsKnockedOut(); }));

@@ -22,6 +22,7 @@ public:
     struct Side {
         int fallen = 0;
         int struck = 0, felled = 0;  // blows to a creature that had all its health, and those to which it fell
+        int struck_evenly = 0, felled_evenly = 0;  // by somebody whose element it needn't fear
     };
     struct Tally {
         int fights = 0;
@@ -39,7 +40,7 @@ public:
 private:
     struct Front {
         engine::Ref<game::CombatantBase> who;
-        bool is_whole = false, rests = false;
+        bool is_whole = false, rests = false, fears = false;  // the element of who stands opposite
         int lying = 0;  // of the team
     };
     void Follow(Front& front, Side& side, const game::TagTeam& team, bool rests);

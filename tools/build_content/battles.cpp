@@ -23,7 +23,7 @@ constexpr const char* kTierNames[kTiers] = {"Normal", "Hard", "Extreme"};
 // One value a difficulty. Where the source says a single one, it is for all.
 constexpr const char* kPerTier[] = {"DangerZoneMultipliers", "FirstTimeRewards",    "SecondaryRewards",
                                     "CommonRewards",         "CollectionConfigs",   "MinimumMedalQualitys",
-                                    "MonsterTokens",         "ExcludedDifficulties"};
+                                    "MonsterTokens",         "ExcludedDifficulties", "EnemyHealth"};
 
 bool IsMainBattle(const Json& battle) {
     const std::string type = battle.value("BattleType", "Normal");

@@ -36,6 +36,7 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"BattleRatingLevelRollableConditonal.Level", MemberOf<game::BattleRatingLevel>()},
     {"BattleRatingLevelRollableWeightConditonal.Level", MemberOf<game::BattleRatingLevel>()},
     {"*Levels", Number(1, 100)},
+    {"EnemyHealth", Number(0.1, 10)},
     {"AICollectionLevel", Number(0, 6)},
     {"*XP", Number(0, 1'000'000)},
     {"BaseRequiredXP", Number(1, 1'000'000)},

@@ -9,6 +9,7 @@
 #include "data/layer/data_layer.h"
 #include "data/messages/player.h"
 #include "engine/base/contains.h"
+#include "engine/base/number.h"
 #include "engine/scene/reference.h"
 #include "monsters/monster_factory.h"
 #include "monsters/monster_upgrade_data_table.h"
@@ -46,6 +47,8 @@ engine::Routine AITagTeam::PopulateTeamAtRound(int round) {
         stored->grd = int(grade);
         const auto monster = MonsterFactory::Instance()->GenerateMonsterData(stored, rating);
         if (!monster) continue;
+        monster->Health =
+            engine::RoundToInt(float(*monster->Health) * ForTier(battle->EnemyHealth, battle->UserSelectedTier(), 1.0f));
         if (!monster->Seen()) {
             if (!engine::Contains(seen, enemy.PID)) seen.push_back(enemy.PID);
             DataLayer::Instance()->UserGameData->SetMonsterSeen(enemy.PID);

@@ -86,6 +86,7 @@ struct BattleTableEntry : BinaryTableEntry, IRollableConditionalData, IRollableV
     // ---- Enemies ----
     std::vector<BattleTableRoundEntry> Rounds;
     int ai_tagging_level = 0, ai_special_level = 0;
+    std::vector<float> EnemyHealth;  // as a share of what others of their kind and level have; empty: as much
 
     // ---- The board ----
     struct ConditionalSpawnTable {
@@ -118,7 +119,7 @@ struct BattleTableEntry : BinaryTableEntry, IRollableConditionalData, IRollableV
                     SpawnTableOverrideInternal, UseConditionalSpawnTableOverride, ConditionalSpawnTables,
                     OpponentSprite, MinimumPlayerMonsterGrade, ExcludedDifficulties, FirstTimeRewards, SecondaryRewards,
                     CommonRewards, CollectionConfigs, MinimumMedalQualitys, Ratings, MinRatings, MaxRatings,
-                    MonsterTokens, Rounds, SingleComplete, PreventDefaultEnemyCollection, PreventAdDoubling))
+                    MonsterTokens, Rounds, SingleComplete, PreventDefaultEnemyCollection, PreventAdDoubling, EnemyHealth))
 
 private:
     BattleTier internalUserSelectedTier = BattleTier::Normal;

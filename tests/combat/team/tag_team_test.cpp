@@ -197,6 +197,19 @@ TEST_F(TagTeamTest, EachRoundBringsNewEnemies) {
     EXPECT_EQ(theirs->RoundCombatants.size(), 2u);
 }
 
+TEST_F(TagTeamTest, ABattleSaysHowMuchItsEnemiesEndure) {
+    Own(0, ElementType::Fire);
+    PutIntoTeam({0});
+    battle->BattleData->EnemyHealth = {0.5f, 2};
+    Face({ElementType::Earth});
+    const MonsterData& enemy = *theirs->CurrentCombatant->MonsterData;
+    const int rating = MonsterFactory::CalculateMonsterRating(*enemy.InitData),
+              usual = MonsterFactory::CalculateHealth(*enemy.BaseData, *enemy.InitData, rating);
+    EXPECT_NEAR(theirs->CurrentCombatant->HealthMax(), usual / 2, 1);
+    EXPECT_EQ(theirs->CurrentCombatant->Attack,
+              MonsterFactory::CalculateAttack(*enemy.BaseData, *enemy.InitData, rating));
+}
+
 TEST_F(TagTeamTest, ARuneIsForItsWearer) {
     DataLayer::Instance()->UserGameData->SetBattleProgressBit(1, BattleTier::Normal, true, MedalQuality::Gold);
     const auto rune = [](ContentRarity rarity) {
