@@ -37,6 +37,11 @@ void Size(const engine::Ref<engine::Text>& text, int size) {
     if (text) text->SetFontSize(float(size));
 }
 
+// What an attack's blows are called when they are neither critical nor parried.
+bool IsBlow(Type type) {
+    return type == Type::Basic || type == Type::BigHit || type == Type::ElementalWeak || type == Type::ElementalStrong;
+}
+
 bool AreTextsLoaded() {
     return !LocalisationManager::IsNull() && LocalisationManager::Instance()->IsLoaded;
 }
@@ -67,6 +72,10 @@ engine::Routine FlyingNumbers::Localise() {
     Feared = game::Localise(FearLocalisationID);
 }
 
+bool FlyingNumbers::IsUp(Type type) const {
+    return std::ranges::any_of(Numbers, [type](const auto& one) { return one && one->CurrentType == type; });
+}
+
 FlyingNumber* FlyingNumbers::Choose(Type type, bool reuse) const {
     const auto find = [&](auto matches) {
         const auto found = std::ranges::find_if(Numbers, [&](const auto& one) { return one && matches(*one); });
@@ -79,6 +88,7 @@ FlyingNumber* FlyingNumbers::Choose(Type type, bool reuse) const {
 void FlyingNumbers::PlayFlyingNumber(Type type, int value, bool reuse) {
     CritStat = 0;
     if (type == Type::Invalid) return;
+    if (reuse && IsBlow(type) && IsUp(Type::Critical)) type = Type::Critical;  // it goes on with its other blows
     FlyingNumber* number = Choose(type, reuse);
     if (!number) return;
     number->InUse = true;

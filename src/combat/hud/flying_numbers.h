@@ -66,6 +66,7 @@ public:
 
 private:
     engine::Routine Localise();
+    bool IsUp(FlyingNumberType type) const;
     FlyingNumber* Choose(FlyingNumberType type, bool reuse) const;
     void AnimateNumber(FlyingNumber& number, int value, engine::Color colour, engine::Color outline, int size,
                        bool reuse);

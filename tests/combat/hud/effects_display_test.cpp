@@ -71,6 +71,24 @@ TEST_F(EffectsDisplayTest, BlowsOfOneAttackCountInOneNumber) {
     EXPECT_EQ(Shown(0), "1,504");
 }
 
+TEST_F(EffectsDisplayTest, AGreatBlowIsOneNumberToItsEnd) {
+    for (const auto& [first, next] :
+         {std::pair(Type::BigHit, Type::BigHit), {Type::Blocked, Type::Blocked}, {Type::Critical, Type::BigHit}}) {
+        SCOPED_TRACE(engine::EnumName(first));
+        const char* line = first == Type::BigHit ? "Number" : "Amount";
+        numbers->PlayFlyingNumber(first, 500, true);
+        for (int blow = 0; blow < 2; ++blow) {
+            Loop::RunFrames(17);  // as slowly as anybody strikes
+            numbers->PlayFlyingNumber(next, 500, true);
+        }
+        EXPECT_EQ(InUse(), 1);
+        EXPECT_TRUE(Shown(0, line).starts_with("1,500")) << Shown(0, line);
+        Loop::RunFrames(9);
+        EXPECT_EQ(InUse(), 1) << "there is time to read it";
+        EXPECT_TRUE(Run([&] { return InUse() == 0; }));
+    }
+}
+
 TEST_F(EffectsDisplayTest, WhatIsWonArrivesInShares) {
     auto* source = Object::Create("Coins", canvas);
     auto* coins = source->Add<Particles>();
@@ -162,7 +180,7 @@ TEST_F(EffectsDisplayTest, EffectsComeOnceAndGoWhenTheyAreOver) {
     auto& banner = effects->Part<ItemActivationFX>("ItemBanner");
     banner.StartItemFX("A cup of tea", "The fox feels better", 1);
     EXPECT_FALSE(banner.AnimWaitFinished);
-    Loop::RunFrames(18);
+    Loop::RunFrames(9);
     TakePicture("item_banner");
     EXPECT_TRUE(Run([&] { return banner.AnimWaitFinished; }));
 
