@@ -39,7 +39,7 @@ engine::Routine PvPTeamCombatFlow::EndRound(bool is_won) {
         co_await engine::Seconds(1);
     }
     if (wins < WinRequired && arena->SetNextRound()) {
-        arena->PlaySfxMusicVictory();
+        arena->PlayJingle(is_won);
         const engine::Ref<CombatantBase> winner = (is_won ? LeftTeam : RightTeam)->CurrentCombatant;
         if (winner && !winner->IsKnockedOut()) {
             winner->Start(winner->VictoriousCoroutine());

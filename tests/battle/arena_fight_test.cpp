@@ -13,9 +13,12 @@
 #include "core/input_gate.h"
 #include "data/messages/arena.h"
 #include "data/records/user_pvp_data.h"
+#include "engine/audio/sound_table.h"
+#include "engine/platform/files.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "monsters/monster_data.h"
+#include "ui/zx_audio_manager.h"
 
 namespace game {
 namespace {
@@ -159,11 +162,23 @@ TEST_F(ArenaFightTest, APauseAsksWhetherHeGivesUp) {
 }
 
 TEST_F(ArenaFightTest, WhoGivesUpTheOnlyRoundHasLostOne) {
+    ASSERT_TRUE(engine::LoadSounds(engine::Package()));
     EnterAndBegin(120);
     Answers(MPvPBattleResult::SMsg{});
     Fight().EndBattle();
+    EXPECT_TRUE(Run([] { return ZXAudioManager::GetRemainingDuration(SoundEvent::MusDefeat) > 0; }));
     ASSERT_TRUE(Run(&IsResultShown));
     EXPECT_TRUE(TextOf("Against").starts_with("0 : 1.")) << TextOf("Against");
+}
+
+TEST_F(ArenaFightTest, WhileHeIsAskedWhoGoesNextThereIsNoPause) {
+    EnterAndBegin(900);
+    EXPECT_TRUE(Fight().PauseButton->IsInteractable());
+    Ours().CurrentCombatant->SetCurrentHealth(0);
+    EXPECT_FALSE(Fight().CanPause() || Fight().PauseButton->IsInteractable());
+    ASSERT_TRUE(Run([] { return engine::Finger::Tap("LeftTabButton0"); }));
+    ASSERT_TRUE(Run([] { return Fight().CanPause(); }));
+    EXPECT_TRUE(Fight().PauseButton->IsInteractable());
 }
 
 TEST_F(ArenaFightTest, AVictoryCantBeGivenUp) {

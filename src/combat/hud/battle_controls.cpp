@@ -5,6 +5,7 @@
 #include "board/system/drop_controller.h"
 #include "bodies/limbs.h"
 #include "combat/system/combat_system_base.h"
+#include "combat/system/tag_team_combat_flow.h"
 #include "content/global.h"
 #include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
@@ -157,6 +158,7 @@ void KnockedOutBanner::ShowKOBanner(const std::string& MonsterName) {
     CombatSystemBase& battle = *CombatSystemBase::Instance();
     battle.HideGameHelp();
     if (battle.OptionButtons) battle.OptionButtons->SetActive(false);
+    battle.SetPauseButonEnabled(false);  // the arena shows it all the same
     engine::Motion::Fade(battle.TurnIndicator, 0, 0.15f);  // the player says who goes next, whosever move it is
 }
 
@@ -164,8 +166,9 @@ void KnockedOutBanner::HideKOBanner() {
     if (KOAnims) KOAnims->SetBool("State", false);
     Showing = false;
     if (CombatSystemBase::IsNull()) return;
-    const CombatSystemBase& battle = *CombatSystemBase::Instance();
+    CombatSystemBase& battle = *CombatSystemBase::Instance();
     engine::Motion::Fade(battle.TurnIndicator, 1, 0.15f);
+    battle.SetPauseButonEnabled(!battle.TypedCombatFlow || !battle.TypedCombatFlow->IsOver);
     if (battle.OptionButtons)
         battle.OptionButtons->SetActive(Global::BattleMode == BattleModeType::Regular && battle.CanShowOptionButtons);
 }

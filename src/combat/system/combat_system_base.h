@@ -234,6 +234,7 @@ public:
     void PlayBigHitEffects();
     void PlaySfxMusicDefeat();
     void PlaySfxMusicVictory();
+    void PlayJingle(bool is_won) { is_won ? PlaySfxMusicVictory() : PlaySfxMusicDefeat(); }
 
     static void SetPitch(float pitch);  // of all sounds of a battle, its music too
 

@@ -237,7 +237,7 @@ engine::Routine TagTeamCombatFlow::FinishBattle(bool is_won) {
 
     system->SendBattleResults();
     system->SetupPostBattleScreen();
-    system->PlaySfxMusicVictory();
+    system->PlayJingle(is_won);
     if (PlayerTeam->KOBanner) PlayerTeam->KOBanner->HideKOBanner();
     if (is_won && !IsKnockedOut(PlayerTeam) && PlayerTeam->CurrentCombatant) {
         const engine::Motion::Timing meanwhile(0.4f, engine::Ease::InOut, 0.9f);
