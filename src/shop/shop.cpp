@@ -187,8 +187,8 @@ bool Shop::CanGoToMarket() {
 
 void Shop::GoToMarketFirst(int gems) {
     const PendingPurchaseData money{ZXObjectType::HardCurrency, "", gems};
-    wish_ = {PendingPurchase && PurchaseData ? *PurchaseData : money, PendingPurchase,
-             StateManager::IsState<State::Shop>(), TimerManager::StartOfDay()};
+    wish_ = {PendingPurchase && PurchaseData ? *PurchaseData : money, PendingPurchase, StateManager::CurrentState(),
+             TimerManager::StartOfDay()};
     ForgetPurchase();
     ShopUserInterface& market = *ShopUserInterface::Instance();
     if (!StateManager::IsState<State::Shop>()) {
@@ -218,7 +218,7 @@ engine::Routine Shop::GrantWish() {
     const Wish wish = *std::exchange(wish_, std::nullopt);
     const auto has_arrived = [] { return !StateManager::IsChangingState(); };
     co_await engine::Until(has_arrived);
-    if (!wish.in_market && StateManager::IsState<State::Shop>()) StateManager::ChangeState<State::Previous>();
+    if (StateManager::IsState<State::Shop>()) StateManager::ChangeState(wish.place);
     co_await engine::Until(has_arrived);
     if (wish.again && !TransactionPending) wish.again();
 }

@@ -141,7 +141,7 @@ private:
     struct Wish {
         PendingPurchaseData what;
         std::function<void()> again;  // none for what isn't a purchase: then the player is only taken back
-        bool in_market = false;       // the purchase began in the market
+        State::Type place;            // where he was
         double day = 0;
     };
     std::optional<Wish> wish_;

@@ -328,6 +328,7 @@ TEST_F(MarketTest, SomebodyBigBringsABoxAndItsWindowOpensOnce) {
 TEST_F(MarketTest, WhoFindsTheMoneyInTheMarketHasWhatHeWanted) {
     player.purse->HardCurrency = 10;
     StartGame();
+    Open<State::Shop>();  // he has just been there
     Open<State::Hub>();
     const auto& eggs = ContentLayer::GetTableContents<ContentShopPackData>();
     const auto warm = std::ranges::find(eggs, 50, [](const auto& entry) { return entry.second->PurchaseCostValue; });
