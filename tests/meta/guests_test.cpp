@@ -295,6 +295,10 @@ TEST_F(GuestsTest, TakeNothingWithThemUnlessThePlayerWasTold) {
     EXPECT_EQ(Purse().SeasonalBoost, 0);
     EXPECT_EQ(Season().ActiveSeasonalEvent, 0u);
     EXPECT_EQ(Season().CompletedSeasonEvents->size(), 1u);
+    Open<State::SeasonalEvent>();
+    const engine::Object* top = engine::Object::Find("Guest")->Child("Top");
+    EXPECT_EQ(top->Part<engine::Text>("Title").Content(), "") << "nobody is here";
+    EXPECT_FALSE(top->Child("Timer")->ActiveSelf());
 }
 
 // The game stood open on his screen while the month ended.

@@ -274,6 +274,12 @@ TEST_F(SheetsTest, WhoComesPastTheIconsSeesTheFirstThatHeHas) {
     Open<State::LoginCalendar>();
     EXPECT_EQ(Sheets().SelectedActiveCalendar, Active());
     EXPECT_EQ(TextOf("Lit"), "0 lit");
+
+    Visit(DateTime::From(2027, 2, 9, 18));
+    Sheets().SelectedActiveCalendar = 1302202612;  // one that was full long ago
+    Open<State::LoginCalendar>();
+    EXPECT_EQ(Sheets().SelectedActiveCalendar, Active());
+    EXPECT_EQ(TextOf("Lit"), "0 lit");
 }
 
 TEST_F(SheetsTest, TheHouseLightsUp) {

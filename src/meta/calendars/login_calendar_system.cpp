@@ -294,10 +294,11 @@ void LoginCalendarSystem::OnEnterState(State::LoginCalendar, State::Type previou
     }
 }
 
-// Who comes by another way than an icon sees the first that he has. It can still be on its way.
+// Who comes by another way than an icon sees the first that he has, and no longer last month's. It can still be on its
+// way.
 void LoginCalendarSystem::ShowSheet() {
     const std::vector<int> active = ActiveCalendarPIDs();
-    if (SelectedActiveCalendar == 0 && !active.empty()) SelectedActiveCalendar = active.front();
+    if (!engine::Contains(active, SelectedActiveCalendar)) SelectedActiveCalendar = active.empty() ? 0 : active.front();
     if (calendarUI) calendarUI->Show(Catalogue().GetEntry(SelectedActiveCalendar));
 }
 

@@ -189,8 +189,9 @@ void ChallengeEventUI::Show() {
     Appear(event && !event->EventBackground.empty() ? event->EventBackground : "EventBackground_Christmas");
     if (challengeUI) challengeUI->GetObject()->SetActive(false);
     if (LastChanceUI) LastChanceUI->GetObject()->SetActive(false);
+    SetShown(TimeRemainingRoot, false);
+    SetWords(Title, event ? Localise(event->EventName) : "");
     if (!event) return;
-    SetWords(Title, Localise(event->EventName));
     SetWords(Description, Localise(event->EventTitle, int(event->Challenges.size()), GuestName()));
     SetWords(Words, event->InterfaceName);
     SetWords(NextChallenge, "");

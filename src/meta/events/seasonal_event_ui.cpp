@@ -178,12 +178,12 @@ void SeasonalEventUI::ExitCanceled() {
 
 void SeasonalEventUI::UpdateUI() {
     const Season* season = CurrentSeasonalData();
+    const bool is_over = !season || season->TimeRemaining() <= 0;
+    SetAll(ActiveStateObjects, !is_over);
+    SetWords(title, season ? Localise(season->EventName) : "");
     if (!season) return;
     UpdateTime();
-    const bool is_over = season->TimeRemaining() <= 0;
-    SetAll(ActiveStateObjects, !is_over);
     SetAll(LastChanceObjects, is_over);
-    SetWords(title, Localise(season->EventName));
     SetWords(headline, Localise(season->EventTitle));
     SetWords(description, Localise(season->EventDescription));
     for (const auto& icon : summonIcons) SetPicture(icon, PictureOf(*season, Kind::SeasonalSummon));
