@@ -41,6 +41,7 @@
 #include "monsters/monster_data.h"
 #include "persistence/fablecrest_orvane_accounts.h"
 #include "screens.h"
+#include "shop/ads.h"
 #include "start/game_base_loader.h"
 #include "start/kernel.h"
 
@@ -143,7 +144,8 @@ void LeaveItOpen() {
 
 void DoSomething() {
     if (engine::RandomInt(0, 150) == 0) LeaveItOpen();
-    if (how.favourite && !StateManager::IsChangingState() && StateManager::CurrentState() != how.favourite &&
+    const bool fights = !game::CombatSystemBase::IsNull();  // nobody walks out of that
+    if (how.favourite && !fights && !StateManager::IsChangingState() && StateManager::CurrentState() != how.favourite &&
         engine::RandomInt(0, 12) == 0) {
         Tell("goes to " + std::string(how.favourite.Name()));
         StateManager::ChangeState(how.favourite);
@@ -315,6 +317,7 @@ void GoTo(State::Type screen) {
 }
 
 bool FindsAllAsItWas() {
+    game::Ads::Instance()->Initialise();  // films that found no connection wait for the next start
     const Words before = ReadScreens(GoTo);
     played += engine::Clock::RealNow();  // that begins anew, too
     engine::Loop::Restart();

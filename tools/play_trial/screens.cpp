@@ -6,6 +6,7 @@
 #include "core/state/state_manager.h"
 #include "core/state/state_root_component.h"
 #include "data/rules/feature_controller.h"
+#include "engine/base/text.h"
 #include "engine/ui/text.h"
 
 using game::StateManager;
@@ -18,10 +19,10 @@ const State::Type kScreens[] = {
     State::Shop(),       State::DailyLogin(), State::LoginCalendar(),    State::SeasonalEvent(),
     State::Incubation(), State::TrophyRoad(), State::BoosterCollection()};
 
-// Minutes pass meanwhile: "2h 14m", in German "2 h 14 min".
-bool MayChange(const std::string& words) {
+// Minutes pass meanwhile: "2h 14m", in German "2 h 14 min". Whoever knocks at an egg pays for those that are left.
+bool MayChange(const std::string& place, const std::string& words) {
     static const std::regex time(R"(\d\W*(d|h|m|s|min|T)\b)");
-    return words.empty() || std::regex_search(words, time);
+    return words.empty() || engine::Contains(place, "/Knock/") || std::regex_search(words, time);
 }
 
 }  // namespace
@@ -34,8 +35,8 @@ Words ReadScreens(const std::function<void(State::Type)>& go) {
         const game::StateRootComponent* root = StateManager::Instance()->GetRoot(screen);
         if (!root) continue;
         for (const engine::Text* text : root->GetObject()->GetAllInChildren<engine::Text>()) {
-            if (MayChange(text->Content())) continue;
             std::string place = text->GetObject()->Path();
+            if (MayChange(place, text->Content())) continue;
             while (all.contains(place)) place += '\'';
             all[place] = text->Content();
         }
