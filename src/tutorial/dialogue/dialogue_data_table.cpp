@@ -83,10 +83,11 @@ void DialogueDataTable::HandleSpecialCharacterName(StatementBase& statement) {
     if (name == "protagonist") {
         statement.CharacterName = user.gender == Gender::Female ? "Jade" : "Clay";
     } else if (name == "starter_monster") {
-        const ContentCharacterData* starter = FindCharacter([&](const ContentCharacterData& character) {
-            return character._AssociatedPID == unsigned(int(user.starter_pid));
-        });
-        if (starter && user.starter_pid >= 0) statement.CharacterName = starter->InterfaceID;
+        // The console leads past the choice: then it is the first of the three.
+        const auto species = unsigned(std::max(int(user.starter_pid), 0));
+        const ContentCharacterData* starter = FindCharacter(
+            [species](const ContentCharacterData& character) { return character._AssociatedPID == species; });
+        if (starter) statement.CharacterName = starter->InterfaceID;
     } else if (name == "faction_leader") {
         if (const std::string* leader = LeaderOf(user.faction)) statement.CharacterName = *leader;
     } else if (name == "opp_faction_leader") {
