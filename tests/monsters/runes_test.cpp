@@ -4,6 +4,7 @@
 #include "content/catalogue/items.h"
 #include "data/rules/lookup.h"
 #include "data/util/object_type.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/long_list.h"
 #include "game_test.h"
@@ -11,6 +12,7 @@
 #include "monsters/progression/enhance_system.h"
 #include "monsters/runes/rune_panel.h"
 #include "monsters/view/monster_info_panel.h"
+#include "ui/frame/nav_bar_view.h"
 #include "ui/frame/tool_tip_manager.h"
 
 namespace game {
@@ -59,6 +61,8 @@ TEST_F(RunesTest, GoOnAndComeOffForAPrice) {
     Press("TakeOff");
     engine::Loop::RunFrames(40);
     TakePicture("runes_off");
+    const auto& purse = *NavBarView::Instance()->GetObject()->Child("Top")->Get<engine::Canvas>();
+    EXPECT_EQ(purse.SortingLayer(), "Foreground") << "he sees what he has";
     Press("Break");
     ASSERT_TRUE(Run([&] { return Kettle()->InitData->rune_1 == 0u; }));
     engine::Loop::RunFrames(40);

@@ -26,6 +26,7 @@
 #include "persistence/orvane_accounts.h"
 #include "persistence/server_wait.h"
 #include "shop/missing_money.h"
+#include "ui/frame/nav_bar_view.h"
 #include "ui/frame/tool_tip_manager.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
@@ -249,6 +250,11 @@ void EnhanceRunePanel::HandleChange() {
 }
 
 // ---- The question ----
+
+// It has a price, and the runes lie over the purse.
+void RuneRemoveConfirm::ShowPurse(bool show) {
+    if (NavBarView* bars = NavBarView::Existing()) bars->CurrencyBarOverlayUI(show, this);
+}
 
 void RuneRemoveConfirm::Show(int runeIndex, std::shared_ptr<MonsterData> target) {
     RuneIndex = runeIndex;

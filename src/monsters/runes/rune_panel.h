@@ -66,6 +66,8 @@ private:
 // It comes off: unharmed, for a price, or in pieces.
 class RuneRemoveConfirm final : public engine::Component {
 public:
+    void OnEnable() override { ShowPurse(true); }
+    void OnDisable() override { ShowPurse(false); }
     void Show(int runeIndex, std::shared_ptr<MonsterData> target);
     void OnClickConfirmDestroyButton() { Remove(false); }
     void OnClickConfirmSaveButton();
@@ -74,6 +76,7 @@ public:
              method(OnClickConfirmDestroyButton, OnClickConfirmSaveButton))
 
 private:
+    void ShowPurse(bool show);
     void Save() { Remove(true); }
     void Remove(bool keepRune);
 
