@@ -9,6 +9,8 @@
 #include "data/rules/promotion_way.h"
 #include "engine/anim/animated.h"
 #include "engine/base/random.h"
+#include "engine/platform/device.h"
+#include "engine/ui/long_list.h"
 #include "game_test.h"
 #include "map/hub/hub_controller.h"
 #include "monsters/collection/monster_collection_system.h"
@@ -288,6 +290,9 @@ TEST_F(UpgradeTest, EverybodyRisesBeforeSupper) {
     Press("Confirm");
     engine::Loop::RunFrames(40);
     TakePicture("apothecary_all_go");
+    const Object* leaving = Object::Find("Them")->Get<engine::LongList>()->RowAt(0);
+    EXPECT_NEAR(engine::RectTransform::Of(leaving)->ScreenPoint({}).x, engine::Device().screen_size.x / 2, 1)
+        << "a single one stands in the middle";
     EXPECT_FALSE(IsSeen("Risen"));
     Press("Farewell");
     ASSERT_TRUE(Run([] { return IsSeen("Risen"); }));

@@ -113,6 +113,7 @@ void LongList::Place() {
     const float room = window.x - padding_.left - padding_.right;
     cell_ = original->Size();
     across_ = columns_ > 0 ? columns_ : std::max(int((room + spacing_.x + 0.5f) / (cell_.x + spacing_.x)), 1);
+    if (centred_) across_ = std::clamp(count_, 1, across_);
     if (columns_ == 1) cell_.x = room;
     left_ = padding_.left + (room - float(across_) * (cell_.x + spacing_.x) + spacing_.x) / 2;
 

@@ -54,7 +54,8 @@ private:
 
     Ref<Object> row_;
     Vec2 spacing_{16, 16};
-    int columns_ = 1;  // 0: as many as fit
+    int columns_ = 1;       // 0: as many as fit
+    bool centred_ = false;  // a few that don't fill a line stand in its middle
     Margins padding_;
 
     Ref<ScrollView> scroll_;
@@ -67,7 +68,7 @@ private:
     std::vector<Row> rows_;  // index i is shown by the row at i % size
 
     DESCRIBE(LongList, base(UiComponent), stored(row_, "row"), stored(spacing_, "spacing"), stored(columns_, "columns"),
-             stored(padding_, "padding"))
+             stored(centred_, "centred"), stored(padding_, "padding"))
 };
 
 }  // namespace engine

@@ -41,6 +41,7 @@ public:
     void ShowAdEffect(bool enable);
     void SetState(CardState state);     // where its template has a sign for films
     void UpdateQuantity(int quantity);  // so many more than the reward has
+    void HideQuantity();                // where nobody knows yet how many it will be
     engine::Routine Deal(float delay);  // hidden until then; comes face down, and is turned over
     void ShowAtOnce();                  // without a feast
     static std::string StateName(std::string_view prefix,

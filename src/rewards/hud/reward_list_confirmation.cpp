@@ -24,7 +24,7 @@ void RewardListConfirmation::Populate(bool showOnPopulated, const std::vector<Re
     ItemsRoot->DestroyChildren();
     const auto cards =
         ChestSystem::Instance()->GenerateCardsFromRewards(rewards, ItemsRoot.Get(), {.NonChestReveal = true});
-    for (const auto& card : cards) SetShown(card->Desc, false);
+    for (const auto& card : cards) card->HideQuantity();
     if (showOnPopulated) GetObject()->SetActive(true);
 }
 
