@@ -428,7 +428,8 @@ TEST_F(NoticeBoardTest, ANewDayBringsNewNotices) {
         Settle();
         ASSERT_TRUE(Run([] { return !TeamBuildingSystemDrafts::Instance()->ReloadTriggered; }));
         if (hangs)
-            EXPECT_TRUE(Notice("counting_down").PlayerDraftData) << "every year ends";
+            EXPECT_LT(Notice("counting_down").GetObject()->SiblingIndex(), Notice("choir").GetObject()->SiblingIndex())
+                << "every year ends, and that comes first";
         else
             EXPECT_ANY_THROW(Notice("counting_down"));
         Open<State::Map>();

@@ -37,7 +37,8 @@ static void Postpone(Record& record, double seconds) {
 template <class Record>
 void VisitsTable<Record>::PostLoad() {
     const double ahead = TimerManager::UtcNow().AddMonths(120).TotalSeconds();
-    for (const auto& [pid, first] : typename ContentTable<Record>::Contents(this->ContentData)) {
+    for (const auto& [pid, first] : std::exchange(this->ContentData, {})) {
+        this->ContentData[pid] = first;
         const double apart = first->ReturnsAfter * kDay;
         for (int visit = 1; apart > 0 && first->_AvailableBegin + visit * apart < ahead; ++visit) {
             Record& next = this->Add(pid + unsigned(visit));

@@ -97,7 +97,7 @@ public:
 };
 
 // Guests come again and again, and the New Year's notice every year. Each time is a record with a number of its own,
-// one more than that of the last: there are always those of the next ten years.
+// one more than that of the last, and stands behind it: there are always those of the next ten years.
 template <class Record>
 class VisitsTable final : public ContentTable<Record> {
     void PostLoad() override;
