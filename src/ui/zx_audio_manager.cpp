@@ -62,6 +62,10 @@ void ZXAudioManager::PlayArenaBattleMusic() {
     SetBattleMusic(SoundEvent::MusBattle101);
 }
 
+void ZXAudioManager::PlayMusicAfterDefeat() {
+    SetBattleMusic(SoundEvent::MusDefeatPost);
+}
+
 void ZXAudioManager::PauseBattleMusic(float fadeTime) {
     Pause(BattleMusic(), fadeTime);
 }

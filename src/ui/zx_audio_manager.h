@@ -34,6 +34,7 @@ public:
     // ---- Battles ----
     static void PlayBattleMusic();  // of the place where the story's battle is fought
     static void PlayArenaBattleMusic();
+    static void PlayMusicAfterDefeat();  // comes forward when the jingle ends
     static void PauseBattleMusic(float fadeTime);
     static void ResumeBattleMusic(float fadeTime);
     static void StopBattleMusic();

@@ -23,12 +23,15 @@
 #include "data/records/user_key_data.h"
 #include "data/util/object_type.h"
 #include "engine/anim/animated.h"
+#include "engine/audio/audio.h"
+#include "engine/platform/files.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/chests/chests.h"
 #include "shop/ads.h"
+#include "ui/zx_audio_manager.h"
 
 namespace game {
 namespace {
@@ -232,6 +235,8 @@ TEST_F(ResultsTest, WhatTheServerRefusesIsNotPromised) {
 }
 
 TEST_F(ResultsTest, WhoHasLostCanStandUpAgainOrGoHome) {
+    ASSERT_TRUE(engine::LoadSounds(engine::Package()));
+    const auto plays = [](SoundEvent ev) { return ZXAudioManager::GetRemainingDuration(ev) > 0; };
     StartGame();
     const int gems = DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::HardCurrency, 0);
     EnterBattle();
@@ -239,8 +244,12 @@ TEST_F(ResultsTest, WhoHasLostCanStandUpAgainOrGoHome) {
     ASSERT_TRUE(Run([] { return engine::Object::Find("Defeat") != nullptr; }));
     Film("lost", 4);
     const int price = std::stoi(Fight().DefeatScreenComponent->ReviveAmount->Content());  // as the button says
+    engine::Audio::Advance(10);
+    EXPECT_TRUE(plays(SoundEvent::MusDefeatPost) && !plays(SoundEvent::MusDefeat)) << "he thinks in silence";
     Press("Revive");
     ASSERT_TRUE(Run([] { return !engine::Object::Find("Defeat"); }));
+    EXPECT_TRUE(Run([&] { return !plays(SoundEvent::MusDefeatPost); }));
+    EXPECT_TRUE(plays(SoundEvent::MusBattle101));
     EXPECT_EQ(Fight().RevivesUsed, 1);
     EXPECT_FALSE(Fight().PlayerTeam->CurrentCombatant->IsKnockedOut());
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::HardCurrency, 0), gems - price);

@@ -35,6 +35,7 @@
 #include "shop/missing_money.h"
 #include "ui/frame/pop_up_handler.h"
 #include "ui/optional_parts.h"
+#include "ui/zx_audio_manager.h"
 
 namespace game {
 
@@ -237,6 +238,7 @@ void TagTeamCombatSystem::ShowDefeatScreen() {
     HideGameHelp();
     if (OptionButtons) OptionButtons->SetActive(false);
     CombatSystemBase::ShowDefeatScreen();
+    ZXAudioManager::PlayMusicAfterDefeat();
     Start(OfferEasierBattle());
     const auto* review = Get<BattleReview>();
     if (review && DefeatScreenComponent && DefeatScreenComponent->HintText)

@@ -135,6 +135,7 @@ void TagTeamCombatFlow::ReviveTeam() {
     system.HideDefeatScreen();
     for (BattleChallengeBase* challenge : system.CombatChallenges) challenge->ReviveReset();
     ZXAudioManager::Stop(SoundEvent::MusDefeat, 0.5f);
+    ZXAudioManager::StopBattleMusic();
     ZXAudioManager::PlayBattleMusic();
 }
 
