@@ -51,6 +51,7 @@ TEST_F(GameSound, EveryEventAndEveryCreatureIsHeard) {
         EXPECT_GT(ZXAudioManager::PlayOneShot(ev), 0) << engine::EnumName(ev);
         ZXAudioManager::Stop(ev);
     }
+    EXPECT_NE(table.GetAudioObject(PvPFound)->Paths, table.GetAudioObject(MusArenaFound)->Paths) << "both at once";
     EXPECT_GT(table.ExternalAudioObjects.Size(), 100u);
     for (const auto& [name, voice] : table.ExternalAudioObjects) voice->LoadClips();
     engine::Loop::RunFrames(3);
@@ -180,6 +181,15 @@ TEST_F(GameSound, EveryButtonIsHeardOnce) {
     button->SetInteractable(false);
     click();
     EXPECT_FALSE(Plays(BtnTab));
+
+    for (const char* way : {"Face", "Settings"}) {
+        Press(way);
+        engine::Loop::RunFrames(40);
+    }
+    const int started = ZXAudioManager::Instance()->Started;
+    Press("Beside");
+    EXPECT_FALSE(engine::Object::Find("SettingsMenu"));
+    EXPECT_EQ(ZXAudioManager::Instance()->Started, started + 1);
 }
 
 TEST_F(GameTest, ABattlesMusicEndsWithItHoweverThePlayerLeaves) {

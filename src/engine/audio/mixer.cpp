@@ -14,6 +14,7 @@ namespace {
 
 constexpr int kStep = 256;      // frames in which loudness glides from one value to the next
 constexpr float kSilent = -80;  // decibels
+constexpr double kEcho = 0.04;  // seconds in which nobody hears two beginnings
 
 // A group steps back quickly, and comes back slowly.
 void StepBack(Group& group) {
@@ -65,8 +66,15 @@ bool Voice::IsReady() const {
     return data.valid() && data.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
 }
 
+// Seven columns that rise together, or all coins of a letter, ask for one sound many times.
+bool Voice::HasJustBegun(const Voice& other) const {
+    return &other != this && other.clip == clip && other.group == group && other.Runs() && !other.loop &&
+           !other.is_echo && other.position < kEcho;
+}
+
 void Voice::Begin(std::shared_future<Recording> sound) {
     FadeAway();
+    is_echo = !loop && std::ranges::any_of(voices, [this](const auto& other) { return HasJustBegun(*other); });
     data = std::move(sound);
     position = 0;
     const auto leader = std::ranges::find_if(voices, [this](const auto& other) {
@@ -100,7 +108,7 @@ void Voice::FadeAway() {
 void Voice::AddTo(SoundFrame* out, int count) {
     const bool waits = data.valid() && !IsReady();
     if (waits && !joined) return;
-    const float target = Runs() && !waits ? volume * group->Loudness() : 0;
+    const float target = Runs() && !waits && !is_echo ? volume * group->Loudness() : 0;
     const bool moves = Runs() || heard > 0;
     if (IsReady() && (target > 0 || heard > 0)) AddSamples(out, count, target);
     heard = target;

@@ -34,6 +34,7 @@ struct Voice {
     double position = 0;                 // seconds
     bool playing = false, paused = false, loop = false, ignores_global_pause = false;
     bool joined = false;  // in step with another piece, whether it can be heard already or not
+    bool is_echo = false;  // the same sound has just begun: together they would only be louder, or blurred
     bool owned = true;    // by a source; others leave when they fall silent
     float volume = 1, pitch = 1;
     Group* group = nullptr;
@@ -47,6 +48,7 @@ struct Voice {
 
 private:
     bool IsReady() const;
+    bool HasJustBegun(const Voice& other) const;
     double Speed() const { return double(pitch) * group->Pitch(); }
     void AddSamples(SoundFrame* out, int count, float target) const;
 };

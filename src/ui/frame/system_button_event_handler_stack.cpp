@@ -15,7 +15,6 @@
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/dialogue/statement.h"
 #include "tutorial/dialogue/statement_box.h"
-#include "ui/zx_audio_manager.h"
 
 using engine::Input::Key;
 
@@ -39,7 +38,6 @@ void SystemButtonEventsHandler::OnDisable() {
 void SystemButtonEventsHandler::GoBack() const {
     const auto* popup = GetObject()->Get<engine::Popup>();
     if (popup && !popup->HasArrived()) return;
-    ZXAudioManager::PlayOneShot(SoundEvent::BtnBack);
     BackButtonPressed.Raise();
 }
 

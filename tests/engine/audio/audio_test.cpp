@@ -7,6 +7,7 @@
 #include <cmath>
 #include <cstring>
 
+#include "engine/audio/mixer.h"
 #include "engine/audio/sound_clip.h"
 #include "engine/base/log.h"
 #include "engine/platform/temporary_data.h"
@@ -115,6 +116,30 @@ TEST(Audio, APieceGoesOnFromWhereItsTwinIs) {
     wild.Stop();
     wild.Play();
     EXPECT_EQ(wild.Position(), 0) << "nobody plays it any more";
+}
+
+TEST(Audio, WhatBeginsTwiceAtOnceIsHeardOnce) {
+    const auto tone = OneSecond();
+    const auto begin = [&] {
+        const auto voice = std::make_shared<mixer::Voice>();
+        voice->clip = tone;
+        voice->group = mixer::FindGroup("");
+        voice->Begin(tone->Data());
+        mixer::voices.push_back(voice);
+    };
+    const auto loudest = [] {
+        std::vector<SoundFrame> heard(kSampleRate / 50);
+        mixer::Mix(heard.data(), int(heard.size()));
+        return std::ranges::max(heard, {}, &SoundFrame::left).left;
+    };
+    tone->Data().wait();
+    begin();
+    const float once = loudest();
+    begin();
+    EXPECT_FLOAT_EQ(loudest(), once);
+    begin();
+    EXPECT_GT(loudest(), once * 1.5f) << "but a little later it is another one";
+    mixer::voices.clear();
 }
 
 TEST(Audio, PlaysThroughADevice) {
