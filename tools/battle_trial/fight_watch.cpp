@@ -12,7 +12,9 @@ using game::CombatantBase;
 void FightWatch::Tally::Add(const Tally& other) {
     fights += other.fights;
     for (const auto side : {&Tally::ours, &Tally::theirs})
-        for (const auto count : {&Side::fallen, &Side::struck, &Side::felled, &Side::struck_evenly, &Side::felled_evenly}) this->*side.*count += other.*side.*count;
+        for (const auto count :
+             {&Side::fallen, &Side::struck, &Side::felled, &Side::struck_evenly, &Side::felled_evenly})
+            this->*side.*count += other.*side.*count;
     for (const auto count : {&Tally::specials, &Tally::changes, &Tally::items}) this->*count += other.*count;
     greatest_blow = std::max(greatest_blow, other.greatest_blow);
 }

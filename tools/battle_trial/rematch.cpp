@@ -136,8 +136,10 @@ void PlayAgain(const Rematch& rematch) {
         for (int levels = rematch.lowest; levels <= rematch.highest; ++levels) {
             const StrongerEnemies stronger(place.second, levels);
             Sum& sum = sums[KindOf(place.first, place.second)][levels];
+            const int moves = sum.moves;
             const auto won = std::ranges::count_if(tries, [&](const Try& one) { return IsWon(one, rematch, sum); });
-            std::fprintf(result, "%d %d %+d %d %zu\n", place.first, place.second, levels, int(won), tries.size());
+            std::fprintf(result, "%d %d %+d %d %zu %d\n", place.first, place.second, levels, int(won), tries.size(),
+                         sum.moves - moves);
         }
         std::fflush(result);
     }
