@@ -27,14 +27,25 @@ const EventSystemSingleton* OpenGate() {
 
 }  // namespace
 
-void EventSystemSingleton::LimitInput(std::vector<std::string> objects) {
+void EventSystemSingleton::LimitInput(std::vector<std::string> objects, std::function<void()> hurry) {
     if (IsNull()) return;
     Instance()->InputLimited = true;
     Instance()->AllowedObjects = std::move(objects);
+    Instance()->hurry_ = std::move(hurry);
 }
 
 void EventSystemSingleton::AllowInput() {
-    if (!IsNull()) Instance()->InputLimited = false;
+    if (IsNull()) return;
+    Instance()->InputLimited = false;
+    Instance()->hurry_ = {};
+}
+
+void EventSystemSingleton::Hurry() const {
+    if (const auto hurry = hurry_) hurry();
+}
+
+bool EventSystemSingleton::IsLimited(std::string_view name) const {
+    return InputLimited && !engine::Contains(AllowedObjects, name);
 }
 
 void EventSystemSingleton::SwitchInput(bool on) {
@@ -47,6 +58,7 @@ bool EventSystemSingleton::InputAlwaysAllowed(std::string_view name) {
 }
 
 bool EventSystemSingleton::PermitInput(const engine::Object* obj) {
+    if (!obj && OpenGate()) OpenGate()->Hurry();  // he has tapped where nothing is
     return obj && PermitInput(obj->Name());
 }
 
@@ -57,7 +69,8 @@ bool EventSystemSingleton::PermitInput(std::string_view objectName) {
     // In this order, up to the first refusal: asking has effects.
     if (!ToolTipManager::PermitInput() || !TutorialSystem::PermitInput(objectName) || !DialogueSystem::PermitInput())
         return false;
-    return !gate->InputLimited || engine::Contains(gate->AllowedObjects, objectName);
+    if (gate->IsLimited(objectName)) gate->Hurry();
+    return !gate->IsLimited(objectName);
 }
 
 bool EventSystemSingleton::PermitInput(const std::vector<engine::Object*>& objects) {
@@ -67,7 +80,9 @@ bool EventSystemSingleton::PermitInput(const std::vector<engine::Object*>& objec
 }
 
 bool EventSystemSingleton::PermitDrag() {
-    return !IsNull() && TutorialSystem::PermitDrag() && !Instance()->InputLimited;
+    if (IsNull() || !TutorialSystem::PermitDrag()) return false;
+    Instance()->Hurry();
+    return !Instance()->InputLimited;
 }
 
 void InputModule::Awake() {

@@ -6,6 +6,7 @@
 //   ...
 //   EventSystemSingleton::AllowInput();
 
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -17,7 +18,9 @@ namespace game {
 
 class EventSystemSingleton final : public MonoSingleton<EventSystemSingleton>, public IPersistent {
 public:
-    static void LimitInput(std::vector<std::string> objects);  // replaces an earlier limit
+    // Replaces an earlier limit. Where something is shown, nobody has to wait for it: whom the limit would refuse calls
+    // `hurry` first. If that ends the limit, his tap counts.
+    static void LimitInput(std::vector<std::string> objects, std::function<void()> hurry = {});
     static void AllowInput();
     static void SwitchInput(bool on);  // all of it, whatever is limited
 
@@ -35,6 +38,12 @@ public:
     void Awake() override { GlobalEventSystem = engine::EventSystem::Make(); }
 
     DESCRIBE(EventSystemSingleton)
+
+private:
+    bool IsLimited(std::string_view name) const;
+    void Hurry() const;
+
+    std::function<void()> hurry_;
 };
 
 // Lets the engine ask at the gate before it brings a press, a click or a drag to anybody.

@@ -32,11 +32,12 @@ using enum NodeState;
 
 namespace {
 
-// Takes the player's input as long as one exists.
+// Takes the player's input as long as one exists, or until he wants to go elsewhere. Places don't open their battles
+// meanwhile: they know that one of them is playing.
 class NoInput {
 public:
     NoInput() {
-        if (count_++ == 0) EventSystemSingleton::LimitInput({});
+        if (count_++ == 0) EventSystemSingleton::LimitInput({}, &EventSystemSingleton::AllowInput);
     }
     ~NoInput() { Release(); }
     NoInput(const NoInput&) = delete;

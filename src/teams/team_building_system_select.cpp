@@ -15,6 +15,7 @@
 #include "data/util/object_type.h"
 #include "engine/base/contains.h"
 #include "engine/base/random.h"
+#include "engine/core/sequence.h"
 #include "engine/scene/atlas.h"
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/hatch_system.h"
@@ -427,6 +428,10 @@ bool TeamBuildingSystemSelect::PrepareHatch() {
     return true;
 }
 
+Routine TeamBuildingSystemSelect::SeeThemOff() {
+    if (Content) co_await Content->SeeThemOff();
+}
+
 Routine TeamBuildingSystemSelect::Handle(MSubmitTeam::SMsg reply) {
     NoteProgress(reply);
     AnalyticsSystem::TrackDonation(reply.Option, reply.RunesDestroyed, int(reply.RemovedMonsterIDs.size()));
@@ -441,11 +446,10 @@ Routine TeamBuildingSystemSelect::Handle(MSubmitTeam::SMsg reply) {
     co_await DataLayer::Instance()->RefreshDrafts();  // the server has written down how far he is
     ServerWait::Hide();
     if (Content && Content->SubmitConfirm) Content->SubmitConfirm->Cancel();
-    if (Content) {
-        EventSystemSingleton::SwitchInput(false);
-        co_await Content->SeeThemOff();
-        EventSystemSingleton::SwitchInput(true);
-    }
+    engine::Sequence farewell(this, SeeThemOff());
+    EventSystemSingleton::LimitInput({}, [farewell]() mutable { farewell.Hurry(); });
+    co_await farewell;
+    EventSystemSingleton::AllowInput();
 
     PendingResults = reply.Results;
     const bool has_somebody_come = PrepareHatch();

@@ -89,6 +89,7 @@ public:
 
 private:
     engine::Routine Handle(MSubmitTeam::SMsg reply) override;
+    engine::Routine SeeThemOff();
     void NoteProgress(const MSubmitTeam::SMsg& reply);
     bool PrepareHatch();
     bool IsGone();  // the notice, or its task is done: then he is told so and comes back to the board

@@ -33,6 +33,22 @@ TEST_F(InputGateTest, ALimitLeavesOnlyWhatItNamesAndWhatIsAlwaysAllowed) {
     EXPECT_TRUE(EventSystemSingleton::PermitDrag());
 }
 
+TEST_F(InputGateTest, WhatIsShownCanBeHurried) {
+    int hurried = 0;
+    EventSystemSingleton::LimitInput({"Battle"}, [&] { ++hurried; });  // its end takes a moment
+    EXPECT_TRUE(Permits("Battle"));
+    EXPECT_EQ(hurried, 0) << "nobody was in the way";
+    EXPECT_FALSE(Permits("Shop"));
+    EXPECT_EQ(hurried, 1);
+
+    EventSystemSingleton::LimitInput({}, &EventSystemSingleton::AllowInput);
+    EXPECT_TRUE(Permits("Shop")) << "the tap that ends it counts";
+    EventSystemSingleton::LimitInput({}, &EventSystemSingleton::AllowInput);
+    EXPECT_TRUE(EventSystemSingleton::PermitDrag());
+    EventSystemSingleton::LimitInput({});
+    EXPECT_FALSE(Permits("Shop")) << "this one has to be waited for";
+}
+
 TEST_F(InputGateTest, OneOfSeveralIsEnough) {
     engine::Object* shop = Panel("Shop", canvas);
     engine::Object* battle = Panel("Battle", canvas);

@@ -52,8 +52,8 @@ TEST_F(SpoilsTest, EverythingInItWorks) {
     EXPECT_TRUE(Run([&] { return first.InitialLevel == level; }));
     Press("RattleChest");
     Press("WinStones");
-    EXPECT_FALSE(EventSystemSingleton::PermitInput("GrowUp")) << "they are still flying";
-    EXPECT_TRUE(Run([] { return EventSystemSingleton::PermitInput("GrowUp"); }));
+    EXPECT_TRUE(EventSystemSingleton::Instance()->InputLimited) << "they are still flying";
+    EXPECT_TRUE(EventSystemSingleton::PermitInput("GrowUp")) << "nobody has to wait for them";
 
     // Whoever is new waits to be welcomed; another one doesn't hold the film up.
     Press("WinSomebody");

@@ -174,6 +174,22 @@ TEST_F(MapTest, TheNextBattleOfTheStoryOffersItself) {
     EXPECT_EQ(map().PersistentChapterData[1]->FindNode(1000)->State, NodeState::Unlocked);
 }
 
+TEST_F(MapTest, WhileTheNextPlaceOpensThePlayerMayGoElsewhere) {
+    HasComeTo(7);
+    StartGame();
+    Open<State::Map>();
+    ASSERT_TRUE(Run([&] { return !chapter().IsNodeUnlockRunning(); }));
+    Open<State::Hub>();
+    DataLayer::Instance()->UserGameData->SetBattleProgressBit(7, BattleTier::Normal, true, MedalQuality::Gold);
+    Open<State::Map>();
+    ASSERT_TRUE(Run([] { return EventSystemSingleton::Instance()->InputLimited; }));
+    EXPECT_TRUE(EventSystemSingleton::PermitInput("Hub"));
+    EXPECT_TRUE(chapter().IsAnyNodePlaying()) << "no place opens its battle meanwhile";
+    Open<State::Hub>();
+    Open<State::Map>();
+    EXPECT_TRUE(Run([&] { return node(8).PersistentData->State == NodeState::Unlocked; }));
+}
+
 // He can be far away when he has the medals for it.
 TEST_F(MapTest, WhoHasEnoughMedalsIsShownWhatTheyOpen) {
     for (int battle = 0; battle < 28; ++battle)

@@ -10,6 +10,7 @@
 #include "content/global.h"
 #include "core/base/dispatcher.h"
 #include "core/clock/timer_manager.h"
+#include "core/input_gate.h"
 #include "data/messages/monsters.h"
 #include "data/messages/rewards.h"
 #include "data/messages/session.h"
@@ -169,7 +170,9 @@ TEST_F(NestsScreenTest, NestsAreBoughtAndEggsSold) {
     const int eggs = Eggs();
     Press("Buy");
     ASSERT_TRUE(Run([&] { return Eggs() == eggs - 1; }));
-    Press("Buy");  // while the coins still fly
+    EXPECT_TRUE(EventSystemSingleton::Instance()->InputLimited) << "the coins still fly";
+    Press("Buy");
+    EXPECT_FALSE(EventSystemSingleton::Instance()->InputLimited) << "he doesn't wait for them";
     Wait(2);
     EXPECT_EQ(Eggs(), eggs - 1);
     EXPECT_EQ(Purse().SoftCurrency, coins + UtilityMethods::GetEggSellValue(kSpeckled));

@@ -211,9 +211,9 @@ TEST_F(StashTest, TheTownHandsItOutAndItFliesToWhereItIsKept) {
     Press("All");
     wait(0.5);
     TakePicture("lost_property_flight");
-    EXPECT_FALSE(EventSystemSingleton::PermitInput("Close"));
+    EXPECT_TRUE(EventSystemSingleton::Instance()->InputLimited) << "they are still flying";
     wait(1.5);
-    EXPECT_TRUE(EventSystemSingleton::PermitInput("Close"));
+    EXPECT_FALSE(EventSystemSingleton::Instance()->InputLimited);
     EXPECT_EQ(TextOf("Coins"), "2,500");
     TakePicture("lost_property_empty");
 }

@@ -97,7 +97,10 @@ void EventSystem::Press(Vec2 position) {
     const PointerEventData event = Look(position);
     LetGo(event);  // a fresh start of the game forgets that a finger is down, and its release never comes
     down_ = true;
-    if (!target_) return SetFocus(nullptr);
+    if (!target_) {
+        PermitsPress(nullptr);  // the gate hears of it
+        return SetFocus(nullptr);
+    }
 
     drag_handler_ = FindHandler<IDragHandler>(target_);
     Object* click_handler = FindHandler<IClickHandler>(target_);

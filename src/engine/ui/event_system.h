@@ -20,7 +20,7 @@ public:
     static EventSystem* Current();  // null while it is disabled
 
     // Each is asked once an event. A press and a click name the object that would take them, or the topmost element
-    // when nobody would: a tap on a bare panel counts, too.
+    // when nobody would: a tap on a bare panel counts, too. Null: there is nothing at all.
     struct Gate {
         std::function<bool(Object*)> PermitPress;
         std::function<bool()> PermitDrag;

@@ -73,7 +73,7 @@ void InteractablePathBlocker::Clear() {
     ZXAudioManager::PlayOneShot(SoundEvent::MapReveal);
     engine::Play(ObstacleAnimator, "Opening", this);
     MapManager::Instance()->InteractableTapped();
-    if (LimitInputOnTap) EventSystemSingleton::LimitInput({});
+    if (LimitInputOnTap) EventSystemSingleton::LimitInput({}, &EventSystemSingleton::AllowInput);
 }
 
 // ---- By itself ----

@@ -148,6 +148,7 @@ engine::Async<void> DailyBonus::Turn(size_t prize) {
     });
     if (!hand) co_return;  // the screen has gone meanwhile
     hand->SetLocalAngles({});
+    ZXAudioManager::Stop(SoundEvent::RouletteSeqSpin, 0.2f);  // somebody may have hurried it
     ZXAudioManager::PlayOneShot(SoundEvent::RouletteWin);
 }
 

@@ -9,6 +9,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/util/stats.h"
+#include "engine/core/sequence.h"
 #include "meta/calendars/daily_bonus.h"
 #include "notify/ig_notification_system.h"
 #include "persistence/orvane_accounts.h"
@@ -119,6 +120,10 @@ void DailyBonusSystem::Turn() {
                                        .MonsterPID = Wheel.Tokens[Chosen].ObjectId});
 }
 
+Routine DailyBonusSystem::ShowTurn(size_t prize) {
+    if (ContentComponent) co_await ContentComponent->Turn(prize);
+}
+
 Routine DailyBonusSystem::Handle(MDailyBonus::SMsg reply) {
     UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     purse.LastDailyBonusTime = reply.LastDailyBonusTime;
@@ -128,7 +133,9 @@ Routine DailyBonusSystem::Handle(MDailyBonus::SMsg reply) {
     {
         const Surprise until_it_stands_still(reply.Rewards);
         RewardReceiver::ApplyRewards(reply.Rewards);
-        if (ContentComponent) co_await ContentComponent->Turn(size_t(reply.PrizeIndex));
+        engine::Sequence turning(this, ShowTurn(size_t(reply.PrizeIndex)));
+        EventSystemSingleton::LimitInput({}, [turning]() mutable { turning.Hurry(); });
+        co_await turning;
     }
     if (ContentComponent) ContentComponent->ShowPrize(size_t(reply.PrizeIndex), reply.Rewards);
     is_turning_ = false;

@@ -50,6 +50,7 @@ private:
     void AwaitNextDay();
     void CountDown();
     void Turn();
+    engine::Routine ShowTurn(size_t prize);
 
     bool is_turning_ = false;
     TimerManager::TimerHandle next_day_, clock_;

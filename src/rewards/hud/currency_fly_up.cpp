@@ -152,12 +152,24 @@ Routine CurrencyFlyUp::ActivateWildManaStoneParticle() {
 
 Routine CurrencyFlyUp::Fly(std::vector<Counter> counters) {
     blocks_input_ = true;
-    EventSystemSingleton::LimitInput({});
+    EventSystemSingleton::LimitInput({}, [this, counters] {
+        Land(counters);
+        show_.Hurry();
+    });
+    show_ = engine::Sequence(this, Show(std::move(counters)));
+    co_await show_;
+}
+
+Routine CurrencyFlyUp::Show(std::vector<Counter> counters) {
     if (NavBarView* bars = NavBarView::Existing()) bars->CurrencyBarOverlayUI(true, this);  // where they fly is bright
     for (const Counter& counter : counters)
         if (counter && counter->GetObject()->ActiveInHierarchy() && !counter->Active) counter->Activate();
     if (SoundEffects != SoundEvent::Invalid) ZXAudioManager::PlayOneShot(SoundEffects);
     co_await engine::Seconds(1.5f);
+    Land(counters);
+}
+
+void CurrencyFlyUp::Land(const std::vector<Counter>& counters) {
     for (const Counter& counter : counters)
         if (counter) counter->ForceComplete();
     OnDisable();

@@ -7,6 +7,7 @@
 
 #include "data/records/reward_data.h"
 #include "engine/anim/animator.h"
+#include "engine/core/sequence.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "ui/sound_event.h"
@@ -50,7 +51,7 @@ public:
                           int currencyGained);
     void InitHardCurrency(const std::vector<RewardData>& rewards, Place start, SourceText sourceText,
                           int currencyGained);
-    engine::Routine Activate();  // nothing can be touched meanwhile
+    engine::Routine Activate();  // the next tap finds them where they are kept
 
     void InitialiseWildManaStoneRewards(const std::vector<RewardData>& rewards, int wildManaStoneGained,
                                         SoundEvent soundEffects);
@@ -73,6 +74,8 @@ private:
     void Depart(const Counter& counter, const std::vector<RewardData>& rewards, int kind, const Place& start,
                 const SourceText& sourceText);
     engine::Routine Fly(std::vector<Counter> counters);
+    engine::Routine Show(std::vector<Counter> counters);
+    void Land(const std::vector<Counter>& counters);
     engine::Routine ShowPanels(std::vector<RewardData> rewards, float height, bool only_increment, float delay);
 
     Counter SoftCurPart, HardCurPart, WildManaStonePart;
@@ -80,6 +83,7 @@ private:
     engine::Ref<engine::RectTransform> SafeRect, RewardContainer;
     engine::Ref<HubRewardPanel> RewardPanelTemplate;
     std::vector<engine::Ref<HubRewardPanel>> RewardPanels;
+    engine::Sequence show_;
     bool blocks_input_ = false;
 };
 

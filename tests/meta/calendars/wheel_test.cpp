@@ -1,6 +1,8 @@
 // The wheel of the day, turned by a player; and coming back after a while.
+#include "core/input_gate.h"
 #include "data/records/user_currency_data.h"
 #include "engine/anim/animated.h"
+#include "engine/ui/finger.h"
 #include "engine/ui/text.h"
 #include "game_test.h"
 #include "meta/calendars/daily_bonus.h"
@@ -89,6 +91,20 @@ TEST_F(WheelTest, TurnsOnceForNothingAndOnceForAFilm) {
     GoTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay() + 86400 - 3));
     Press("Spin");
     EXPECT_TRUE(Run([&] { return wheel.Seed != turned; })) << "yesterday's wheel stays";
+}
+
+TEST_F(WheelTest, ATapTakesItToItsPrizeAndTheNextOneCounts) {
+    StartGame();
+    Open<State::DailyLogin>();
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    Press("Spin");
+    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    engine::Loop::RunFrames(15);
+    EXPECT_FALSE(engine::Object::Find("Again")) << "it turns";
+    ASSERT_TRUE(engine::Finger::Tap("1"));
+    engine::Loop::RunFrames(5);
+    EXPECT_TRUE(engine::Finger::CanTap(engine::Object::Find("Again")));
+    EXPECT_TRUE(EventSystemSingleton::PermitInput("Back"));
 }
 
 TEST_F(WheelTest, GivesSomethingOnEachDayOfTheWeek) {
