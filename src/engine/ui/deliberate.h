@@ -3,7 +3,8 @@
 // (see Input::double_tap_time) the rule in input.cpp decides for whom a tap is:
 // - Taps at one place, each soon after the last, are a series, and belong to the button on which they began.
 // - Another button that is `Deliberate` isn't reached by them, nor the same one when it says something else by now. One
-//   that only leaves what may not have been seen gives in after a while. The others are reached a double tap later.
+//   that only leaves what may not have been seen gives in after a while. The others are reached once they can have been
+//   seen.
 // - A tap from elsewhere counts at once.
 // - What opens without having been asked for takes no tap until it can have been seen.
 // - Whoever refuses a tap nods. A finger that drags doesn't tap: it may always do so.

@@ -53,7 +53,7 @@ struct State {
     bool down = false;
 
     Series series;
-    double asked_at = kLongAgo, surprised_at = kLongAgo;
+    double asked_at = kLongAgo, opened_at = kLongAgo, surprised_at = kLongAgo;
     Vec2 pressed_at;
     bool is_meant = false;  // the next press
     bool counts = true;     // the present one
@@ -112,8 +112,9 @@ bool Knows(const Series& series, const Sight& sight) {
 
 // Whether a button takes taps that began elsewhere.
 bool GivesIn(Series& series, Object* button, double now) {
-    const auto* mark = button ? button->Get<Deliberate>() : nullptr;
-    if (!mark) return now - series.counted_at >= double_tap_time;
+    if (!button) return now - series.counted_at >= double_tap_time;
+    const auto* mark = button->Get<Deliberate>();
+    if (!mark) return now - std::max(series.counted_at, The().opened_at) >= kRest * double_tap_time;
     if (series.refuses != button) series.refuses_since = now;
     series.refuses = button;
     return mark->guards == Deliberate::Guard::Unseen && now - series.refuses_since >= kSeen;
@@ -130,7 +131,7 @@ bool Counts(Vec2 position, Object* button) {
         if (!GivesIn(series, button, now)) return false;
         series.known.push_back(sight);
     }
-    series.counted_at = now;
+    if (button) series.counted_at = now;  // one that nods isn't where it was for a moment
     return true;
 }
 
@@ -149,7 +150,7 @@ void JudgePress(Vec2 position) {
     state.counts = true;
     state.refuses = nullptr;
     if (std::exchange(state.is_meant, false) || double_tap_time <= 0) return;
-    Object* button = ButtonAt(position);
+    Object* button = EventSystem::Current() ? ButtonAt(position) : nullptr;  // behind a curtain he sees none
     state.counts = Counts(position, button);
     if (!state.counts) state.refuses = button;
 }
@@ -271,7 +272,8 @@ void Mean() {
 void Opened(bool asked_for) {
     for (Sight& sight : The().series.known) sight.button = nullptr;
     The().series.refuses = nullptr;
-    if (!asked_for) The().surprised_at = Clock::RealNow();
+    The().opened_at = Clock::RealNow();
+    if (!asked_for) The().surprised_at = The().opened_at;
 }
 
 bool WentDown(Key key) {

@@ -185,6 +185,19 @@ TEST_F(EventTest, ATapIsForWhatOneHasSeen) {
     EXPECT_GT(bought, 5) << "by now he has";
 
     rest();
+    price->SetActive(false);
+    Tap(on_quit);
+    int opened = 0;
+    Object* door = make("Door", canvas, opened);
+    Input::Opened();
+    for (int tap = 0; tap < 5; ++tap) {
+        Loop::RunFrames(11);
+        Tap(on_quit);
+        EXPECT_EQ(opened > 0, tap > 0) << "it costs nothing, but has to be seen: " << tap;
+    }
+    door->Destroy();
+
+    rest();
     price->Destroy();
     for (int page = 0; page < 5; ++page) {
         Object* shown = Panel("Page", canvas);
