@@ -324,8 +324,10 @@ void ArenaView::ForgetOpponents() {
     PvPArenaSystem::Instance()->ClearRequestedPlayers();
 }
 
-engine::Routine ArenaView::Handle(MPvPBattleEnter::SMsg) {
+engine::Routine ArenaView::Handle(MPvPBattleEnter::SMsg reply) {
     ServerWait::Hide();
+    OwnProfile().TrophyToLoseIfClose = reply.TrophyToLoseIfClose;
+    OwnProfile().IsLeavingFree = true;
     BattleVsScreen->EnterPvPBattle();
     co_return;
 }

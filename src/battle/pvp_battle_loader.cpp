@@ -1,6 +1,5 @@
 #include "battle/pvp_battle_loader.h"
 
-#include "arena/pvp_battle_data.h"
 #include "arena/pvp_team_combat_system.h"
 #include "combat/system/tag_team_combat_flow.h"
 #include "content/global.h"
@@ -41,9 +40,7 @@ engine::Routine PvPBattleLoader::PostLoadBattle() {
     }
     if (arena) arena->TypedCombatFlow->HasBegun = true;
     if (!arena || !arena->TypedCombatFlow->IsOver) {  // unless the player has left meanwhile
-        MPvPBattleBegin::CMsg begin{.OpponentTrophies = PvPBattleData::Instance()->Trophies};
-        begin.UserID = OrvaneAccounts::UserID();
-        Dispatcher::Send(std::move(begin));
+        Dispatcher::Send(MPvPBattleBegin::CMsg{.UserID = OrvaneAccounts::UserID()});
         GiveFirstMove();
     }
     IsPostBattleInitialized = true;

@@ -233,7 +233,8 @@ TEST_F(ArenaScreensTest, AFightThatCantBeginCostsNothing) {
     ASSERT_TRUE(Run(&IsInArena));
     EXPECT_EQ(Profile().Trophies, 620);
     ExpectSameOnServer("after no fight");
-    EXPECT_EQ(InCloud<UserPvPData>()->TrophyToLoseIfClose, 0);
+    Restart();
+    EXPECT_EQ(Profile().Trophies, 620);
 }
 
 TEST_F(ArenaScreensTest, WhoeverWantsToMayGoDownstairs) {

@@ -30,7 +30,6 @@ constexpr Reason kReasons[] = {
     {"* MUvoSessionExpired", "a session that was lost on the server's side"},
     {"* MUserMigrateUserId", "an account of an older game"},
     {"* MIAPMetaRemove", "the store refuses to sell"},
-    {"* MPvPBattleCallOff", "a fight in the arena that can't load"},
     {"* MEndChallengeEvent", "somebody sends a guest away who waits at the door"},
     {"* MConfirmedSeasonalEventEnd", "a guest who leaves while the player looks on"},
     {"* MAddDailySeasonRewardOnEndTime", "midnight in the arena: they all play in the evening"},

@@ -35,7 +35,8 @@ public:
     // ---- Trophies and league ----
 
     Property<int> Trophies{this, "Trophies"};
-    int TrophyToLoseIfClose = 0;  // 0 or below: for a battle that began, if no result ever comes
+    int TrophyToLoseIfClose = 0;  // 0 or below: for a battle, if no result ever comes
+    bool IsLeavingFree = false;   // until the battle has begun
     int LostByLeaving = 0;        // trophies, at the last visit: he is told. Not stored
     Property<unsigned> CurrentLeaugePID{this, "CurrentLeaugePID"};
     int RerollCost() const;  // by league, as the next one
@@ -97,7 +98,7 @@ public:
              stored(NextDailyRewardTime, "_NextDailyRewardTime"), stored(TotalGoldWin, "_totalGoldWin"),
              stored(TotalKeysWin, "_totalKeysWin"), stored(TotalBattlePlayedToday, "_totalBattlePlayedToday"),
              stored(RewardStatus, "_rewardStatus"), stored(TrophyToLoseIfClose, "_trophyToLoseIfClose"),
-             stored(SeasonData, "_seasonData"))
+             stored(SeasonData, "_seasonData"), stored(IsLeavingFree, "_isLeavingFree"))
 };
 
 }  // namespace game

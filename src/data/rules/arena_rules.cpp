@@ -45,9 +45,13 @@ LeagueCategory GetLeagueCategory(unsigned leaguePID) {
     return league ? league->GetLeagueCategory() : LeagueCategory::Training;
 }
 
-int GetTrophyChange(const ContentLeagueData& league, int trophies, int enemyTrophies, bool won) {
+int GetTrophiesAtStake(const ContentLeagueData& league, int trophies, int enemyTrophies, bool won) {
     const float stake = GetSurprise(trophies, enemyTrophies) * kTrophiesAtStake;
-    const int amount = std::clamp(engine::FloorToInt(won ? stake : stake * league.LostTrophiesMult),
+    return engine::FloorToInt(won ? stake : stake * league.LostTrophiesMult);
+}
+
+int GetTrophyChange(const ContentLeagueData& league, int trophies, int enemyTrophies, bool won) {
+    const int amount = std::clamp(GetTrophiesAtStake(league, trophies, enemyTrophies, won),
                                   Global::GConfig->MinTrophiesOnBattlePvP, Global::GConfig->MaxTrophiesOnBattlePvP);
     return won ? amount : -amount;
 }

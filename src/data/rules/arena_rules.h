@@ -11,8 +11,9 @@ const ContentLeagueData* GetLeagueData(unsigned leaguePID);  // null when there 
 const ContentLeagueData* GetLeagueAt(int trophies);          // null when there is none
 LeagueCategory GetLeagueCategory(unsigned leaguePID);        // Training when there is none
 
-// What a fight does to the player's trophies: half of what is at stake among equals, more against the strong. What
-// would take him out of his league below isn't lost.
+// How many trophies a fight is worth: half of what is at stake among equals, more against the strong.
+int GetTrophiesAtStake(const ContentLeagueData& league, int trophies, int enemyTrophies, bool won);
+// What it does to the player's own, within the configuration's bounds. Who asks sees to it that nobody loses his league.
 int GetTrophyChange(const ContentLeagueData& league, int trophies, int enemyTrophies, bool won);
 
 // The leaderboard on which players of a league are ranked. Null or 0, and an error in the log, when there is none.

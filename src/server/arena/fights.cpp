@@ -83,8 +83,8 @@ void CountForSeason(UserPvPData& profile, int trophies, int day) {
 }  // namespace
 
 int DevServerPvP::GetTrophies(const ContentLeagueData& currentLeague, int playerTrophies, int enemyTrophies) {
-    const int change = UtilityMethods::GetTrophyChange(currentLeague, playerTrophies, enemyTrophies, false);
-    return std::min(std::max(change, currentLeague.MinTrophies - playerTrophies), 0);
+    const int loss = UtilityMethods::GetTrophiesAtStake(currentLeague, playerTrophies, enemyTrophies, false);
+    return std::min(std::max(-loss, currentLeague.MinTrophies - playerTrophies), 0);
 }
 
 int DevServerPvP::GetVictoryGold(unsigned currentLeaguePID, int totalGoldWin) {
@@ -101,25 +101,26 @@ int DevServerPvP::GetVictoryKeys(unsigned currentLeaguePID, int totalKeysWin) {
 
 Reply<MPvPBattleEnter> DevServerPvP::Serve(MPvPBattleEnter::CMsg request, PlayerRecords player) {
     const auto profile = co_await player.LoadData<UserPvPData>();
-    co_return MPvPBattleEnter::SMsg{.TrophyToLoseIfClose =
-                                        GetTrophies(LeagueOf(*profile), profile->Trophies, request.OpponentTrophies)};
+    profile->TrophyToLoseIfClose = GetTrophies(LeagueOf(*profile), profile->Trophies, request.OpponentTrophies);
+    profile->IsLeavingFree = true;
+    profile->SetDirty();
+    co_return MPvPBattleEnter::SMsg{.TrophyToLoseIfClose = profile->TrophyToLoseIfClose};
 }
 
-// Whoever leaves earlier has left no fight.
-Reply<MPvPBattleBegin> DevServerPvP::Serve(MPvPBattleBegin::CMsg request, PlayerRecords player) {
+Reply<MPvPBattleBegin> DevServerPvP::Serve(MPvPBattleBegin::CMsg, PlayerRecords player) {
     const auto profile = co_await player.LoadData<UserPvPData>();
-    const int loss = GetTrophies(LeagueOf(*profile), profile->Trophies, request.OpponentTrophies);
-    profile->TrophyToLoseIfClose = loss;
+    profile->IsLeavingFree = false;
     profile->SetDirty();
-    ChangeClientCopy(player, &DataLayer::PvPData, [loss](UserPvPData& client) { client.TrophyToLoseIfClose = loss; });
+    ChangeClientCopy(player, &DataLayer::PvPData, [](UserPvPData& client) { client.IsLeavingFree = false; });
 }
 
 Reply<MPvPTrophiesLoseIfClose> DevServerPvP::Serve(MPvPTrophiesLoseIfClose::CMsg, PlayerRecords player) {
     const auto profile = co_await player.LoadData<UserPvPData>();
-    const RewardData lost = Earned(ZXObjectType::Trophy, std::exchange(profile->TrophyToLoseIfClose, 0));
-    if (lost.Quantity >= 0) co_return MPvPTrophiesLoseIfClose::SMsg{.Trophies = Earned(ZXObjectType::Trophy, 0)};
-    profile->SetDirty();
-    co_return MPvPTrophiesLoseIfClose::SMsg{.Trophies = co_await DevServerRewards::ApplyReward(player, lost)};
+    const int at_stake = std::exchange(profile->TrophyToLoseIfClose, 0);
+    if (at_stake < 0) profile->SetDirty();
+    RewardData lost = Earned(ZXObjectType::Trophy, profile->IsLeavingFree ? 0 : at_stake);
+    if (lost.Quantity < 0) lost = co_await DevServerRewards::ApplyReward(player, std::move(lost));
+    co_return MPvPTrophiesLoseIfClose::SMsg{.Trophies = std::move(lost)};
 }
 
 Reply<MPvPBattleResult> DevServerPvP::Serve(MPvPBattleResult::CMsg request, PlayerRecords player) {

@@ -148,23 +148,38 @@ TEST_F(ArenaServerTest, AFightMovesTrophiesByWhatWasToBeExpected) {
     const ContentLeagueData* league = UtilityMethods::GetLeagueData(Profile()->CurrentLeaugePID);
     ASSERT_TRUE(league);
     EXPECT_EQ(Fight(true, 0, 0).EarnedTrophies.Quantity, 30);
-    EXPECT_EQ(Fight(true, 5000, 0).EarnedTrophies.Quantity, 50) << "the most there is";
+    EXPECT_EQ(Fight(true, 5000, 0).EarnedTrophies.Quantity, 60) << "the most there is";
     const int before = Profile()->Trophies;
-    EXPECT_EQ(before, 80);
-    EXPECT_EQ(Fight(false, before, 0).EarnedTrophies.Quantity, -10) << "30 by a quarter, but ten at least";
+    EXPECT_EQ(before, 90);
+    EXPECT_EQ(Fight(false, before, 0).EarnedTrophies.Quantity, -7) << "30 by a quarter";
 
     EXPECT_EQ(Ask<MPvPTrophiesLoseIfClose>().Trophies.Quantity, 0) << "he has seen it to its end";
 
     // Who leaves in the middle pays at his next visit, once.
-    EXPECT_EQ(Ask<MPvPBattleEnter>({.OpponentTrophies = Profile()->Trophies}).TrophyToLoseIfClose, -10);
-    EXPECT_EQ(Ask<MPvPTrophiesLoseIfClose>().Trophies.Quantity, 0) << "it hadn't begun";
-    MPvPBattleBegin::CMsg begin{.OpponentTrophies = Profile()->Trophies};
-    begin.UserID = OrvaneAccounts::UserID();
-    Dispatcher::Send(std::move(begin));
-    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
-    EXPECT_EQ(Ask<MPvPTrophiesLoseIfClose>().Trophies.Quantity, -10) << "as if he had lost it";
-    EXPECT_EQ(Ask<MPvPTrophiesLoseIfClose>().Trophies.Quantity, 0);
-    EXPECT_EQ(Profile()->Trophies, before - 10 - 10);
+    for (const bool has_begun : {false, true}) {
+        const MPvPBattleEnter::CMsg entry{.OpponentTrophies = Profile()->Trophies};
+        EXPECT_EQ(Ask<MPvPBattleEnter>(entry).TrophyToLoseIfClose, -7);
+        if (has_begun) Dispatcher::Send(MPvPBattleBegin::CMsg{.UserID = OrvaneAccounts::UserID()});
+        ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+        EXPECT_EQ(Ask<MPvPTrophiesLoseIfClose>().Trophies.Quantity, has_begun ? -7 : 0);
+        EXPECT_EQ(Ask<MPvPTrophiesLoseIfClose>().Trophies.Quantity, 0);
+    }
+    EXPECT_EQ(Profile()->Trophies, before - 7 - 7);
+}
+
+TEST_F(ArenaServerTest, LeavingAFightCostsWhatLosingItDoes) {
+    for (int trophies = 0; trophies < 2400; trophies += 7) {
+        const ContentLeagueData* league = UtilityMethods::GetLeagueAt(std::min(trophies, 2300));
+        ASSERT_TRUE(league) << trophies;
+        std::vector<int> rivals;
+        for (int number = 0; number < cloud::kRivals; ++number) rivals.push_back(cloud::RivalTrophies(number));
+        std::ranges::stable_sort(rivals, {}, [&](int theirs) { return std::abs(theirs - trophies); });
+        for (const int theirs : std::span(rivals).first(21)) {  // the last twenty whom he met aren't offered
+            const int lost = std::max(UtilityMethods::GetTrophyChange(*league, trophies, theirs, false),
+                                      league->MinTrophies - trophies);
+            EXPECT_EQ(DevServerPvP::GetTrophies(*league, trophies, theirs), lost) << trophies << " against " << theirs;
+        }
+    }
 }
 
 TEST_F(ArenaServerTest, WhoeverBeginsTodayHadNoPlaceYesterday) {
