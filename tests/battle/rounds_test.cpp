@@ -365,6 +365,10 @@ TEST_F(RoundsTest, TheBagShinesForWhoeverIsInNeed) {
     EXPECT_TRUE(shines());
     Fight().ConsumableActivationPanel->HideLowHealthNotification();
     EXPECT_FALSE(shines()) << "he has looked into it";
+    Ours().Combatants.at(1)->SetCurrentHealth(1);
+    Ours().TagMember(1, false);
+    ASSERT_TRUE(Run([] { return !Ours().IsSwitching(); }));
+    EXPECT_TRUE(shines()) << "but not for this one";
 }
 
 TEST_F(RoundsTest, WhatCantHelpStaysInTheBag) {

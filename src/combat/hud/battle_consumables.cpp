@@ -37,11 +37,12 @@ engine::Sprite IconOf(unsigned pid) {
 }
 
 // What is at hand helps whoever stands on the field.
-bool IsPlayerInNeed() {
+CombatantBase* FindWhoIsInNeed() {
     const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
-    const CombatantBase* fighter = flow && flow->LeftTeam ? flow->LeftTeam->CurrentCombatant.Get() : nullptr;
-    return fighter && !fighter->IsKnockedOut() &&
-           fighter->CurrentHealthPercentage() < ConsumableActivationPanel::LOW_HEALTH_THRESHOLD;
+    CombatantBase* fighter = flow && flow->LeftTeam ? flow->LeftTeam->CurrentCombatant.Get() : nullptr;
+    const bool is_in_need = fighter && !fighter->IsKnockedOut() &&
+                            fighter->CurrentHealthPercentage() < ConsumableActivationPanel::LOW_HEALTH_THRESHOLD;
+    return is_in_need ? fighter : nullptr;
 }
 
 }  // namespace
@@ -137,18 +138,25 @@ void ConsumableActivationPanel::SetEnabled(bool enabled) {
     for (const auto& slot : ConsumableSlots) slot->EnableAnimator(enabled);
     if (CanvasGroup) CanvasGroup->SetInteractable(enabled);
     if (IconAnimator) IconAnimator->speed = enabled ? 1 : 0;
-    if (enabled && IsPlayerInNeed()) ShowLowHealthNotification();
+    if (enabled && FindWhoIsInNeed()) ShowLowHealthNotification();
 }
 
 void ConsumableActivationPanel::HandleDamageTaken(TeamBase*, const CombatSystemBase::DamageTakenEventArgs&) {
+    LookAfterPlayer();
+}
+
+void ConsumableActivationPanel::LookAfterPlayer() {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
-    if (IsEnabled && !(board && board->AutoPlay) && IsPlayerInNeed()) ShowLowHealthNotification();
+    if (IsEnabled && !(board && board->AutoPlay) && FindWhoIsInNeed()) ShowLowHealthNotification();
 }
 
 void ConsumableActivationPanel::Update() {
-    if (!HasTriggeredHealthNotification || IsPlayerInNeed()) return;
+    const engine::Ref<CombatantBase> in_need = FindWhoIsInNeed();
+    if (in_need == in_need_) return;
+    in_need_ = in_need;
     HasTriggeredHealthNotification = false;
     HideLowHealthNotification();
+    LookAfterPlayer();
 }
 
 void ConsumableActivationPanel::ShowLowHealthNotification() {

@@ -77,6 +77,8 @@ public:
 
 private:
     void HandleDamageTaken(TeamBase* sender, const CombatSystemBase::DamageTakenEventArgs& args);
+    void LookAfterPlayer();
+    engine::Ref<CombatantBase> in_need_;
 };
 
 // One in the list of all: to equip it before a battle, to use it in one, to buy more.
