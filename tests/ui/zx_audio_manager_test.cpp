@@ -3,13 +3,17 @@
 #include "battle/battle_loader.h"
 #include "content/tables/battle_table_entry.h"
 #include "core/state/state_root_component.h"
+#include "data/util/object_type.h"
 #include "engine/audio/audio.h"
 #include "engine/base/log.h"
 #include "engine/ui/button.h"
 #include "engine/ui/event_system.h"
 #include "game_test.h"
 #include "map/map_manager.h"
+#include "monsters/hatch_system.h"
+#include "monsters/monster_collection.h"
 #include "monsters/monster_content_table.h"
+#include "rewards/chests/chest_system.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "ui/audio/audio_source_wrapper.h"
 #include "ui/audio/audio_table.h"
@@ -204,4 +208,24 @@ TEST_F(GameTest, ABattlesMusicEndsWithItHoweverThePlayerLeaves) {
     Open<State::Shop>();
     engine::Loop::RunFrames(200);
     EXPECT_FALSE(plays());
+}
+
+TEST_F(GameTest, WhatEggsAndBoxesPlayEndsWithThemHoweverThePlayerLeaves) {
+    ASSERT_TRUE(engine::LoadSounds(engine::Package()));
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    const auto glows = [] { return ZXAudioManager::GetRemainingDuration(EggLoopRarity1) > 0; };
+    HatchSystem::Instance()->PendingMonsters = {MonsterCollection::Instance()->GetMonstersList().front()};
+    StateManager::ChangeState<State::Hatch>();
+    ASSERT_TRUE(Run(glows));
+    Open<State::Shop>();
+    engine::Loop::RunFrames(60);
+    EXPECT_FALSE(glows());
+
+    ChestSystem::Instance()->ShowRewards("ChestBaseCommon", {{.RewardType = ZXObjectType::Key, .Quantity = 1}});
+    Press("OpenChestButton");
+    ASSERT_TRUE(Run(glows));
+    Open<State::Map>();
+    Press("SkipChestButton");
+    EXPECT_TRUE(Run([&] { return !glows(); }));
 }

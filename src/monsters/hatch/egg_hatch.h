@@ -39,6 +39,7 @@ public:
     void ShowElementToolTip();
 
     void OnStart() override;
+    void OnDisable() override { StopLoops(); }  // also of a screen that is left in the middle
 
     DESCRIBE(EggHatch, base(engine::Component),
              fields(Rays, Halo, Inner, White, Hint, Egg, Shell, Cracks, CrackLights, Nest, LowerShell, UpperShell,

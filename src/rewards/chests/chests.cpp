@@ -117,6 +117,7 @@ Routine Chests::DropChest() {
     if (KeyAnim) KeyAnim->GetObject()->SetActive(ShowsLock());
     ShowKeys(KeysUsed);  // before they are used
     if (IsInShop()) {
+        has_music_ = true;
         ZXAudioManager::Stop(SoundEvent::MusShop, 1);
         ZXAudioManager::PlayLooping(SoundEvent::MusChestIntroLoop);
     } else if (StateManager::IsState<State::PvPArena>()) {
@@ -156,7 +157,7 @@ Routine Chests::OpenChest(bool autoExit, bool opensItself) {
     if (TapToOpenText) TapToOpenText->SetEnabled(false);
     show_ = engine::Sequence(this, Burst());
     co_await engine::Until([this] { return !Chest || Chest->Opened; });
-    if (IsInShop()) StartOpeningMusic();
+    if (has_music_) StartOpeningMusic();
     SetShown(SkipButton, true);
     SortCards();
     const std::vector<Place> places = Places(Rewards.size());
@@ -178,7 +179,7 @@ Routine Chests::OpenChest(bool autoExit, bool opensItself) {
 }
 
 Routine Chests::Burst() {
-    if (IsInShop()) {
+    if (has_music_) {
         ZXAudioManager::Stop(SoundEvent::MusChestIntroLoop, 1);
         ZXAudioManager::PlayOneShot(SoundEvent::MusChestOpenSeq);
     }
@@ -204,6 +205,15 @@ void Chests::StartOpeningMusic() {
         ChestOpenMusicTimer = {};
         ZXAudioManager::PlayLooping(SoundEvent::MusEggLoop);
     });
+}
+
+// Wherever the player is by now.
+void Chests::EndMusic() {
+    if (!std::exchange(has_music_, false)) return;
+    TimerManager::ClearTimer(std::exchange(ChestOpenMusicTimer, {}));
+    for (const SoundEvent loop : {SoundEvent::MusChestIntroLoop, SoundEvent::MusEggLoop, SoundEvent::EggLoopRarity1})
+        ZXAudioManager::Stop(loop, 1);
+    if (IsInShop()) ZXAudioManager::PlayLooping(SoundEvent::MusShop);
 }
 
 // ---- The cards ----
@@ -290,18 +300,14 @@ Routine Chests::Exit() {
     }
     if (const auto& banner = ShowAdditionalBanner ? LuckBannerAnimator : ChestBannerAnimator)
         banner->Trigger("PlayOut");
-    if (IsInShop()) {
-        TimerManager::ClearTimer(ChestOpenMusicTimer);
-        ZXAudioManager::Stop(SoundEvent::MusEggLoop, 1);
-        ZXAudioManager::Stop(SoundEvent::EggLoopRarity1, 1);
-        ZXAudioManager::PlayLooping(SoundEvent::MusShop);
-    }
+    EndMusic();
     Wake("Exit");
     co_await engine::Until([this] { return !Chest || Chest->Exited; });
     Finished = true;
 }
 
 void Chests::CleanUp() {
+    EndMusic();
     IconsTransform->DestroyChildren();
     Rewards.clear();
     if (ChestAnimator) ChestAnimator->GetObject()->Destroy();

@@ -67,6 +67,7 @@ private:
     engine::Routine Burst();
     engine::Routine Exit();
     void StartOpeningMusic();
+    void EndMusic();
     void SortCards();
     std::vector<Place> Places(size_t count) const;
     engine::Routine RevealCard(engine::Ref<ChestRewardCard> card);
@@ -94,6 +95,7 @@ private:
     engine::TaskHandle exit_;
     bool SkipCards = false, CardsReady = false, CanOpenChest = false, ReadyToExit = false, AutoExit = true;
     bool ShowAdditionalBanner = false, IsBoosterActivated = false;
+    bool has_music_ = false;  // of its own, in place of the market's
     RewardSourceType RewardSource = RewardSourceType::Invalid;
     TimerManager::TimerHandle ChestOpenMusicTimer, hint_timer_;
 };
