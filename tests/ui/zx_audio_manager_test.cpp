@@ -131,8 +131,8 @@ TEST_F(GameSound, ABattleHasTheMusicOfItsPlace) {
     loader->SubChapterID = 1;
     ZXAudioManager::PlayBattleMusic();
     EXPECT_TRUE(Plays(MusBattle101));
-    const int started = ZXAudioManager::Instance()->Started;
     Pass(1);
+    const int started = ZXAudioManager::Instance()->Started;
     ZXAudioManager::PlayBattleMusic();  // the next round
     EXPECT_EQ(ZXAudioManager::Instance()->Started, started) << "it plays already";
     ZXAudioManager::PauseBattleMusic(0.2f);
