@@ -136,8 +136,10 @@ const StateAudioData* ZXAudioManager::FindStateSound(State::Type state) const {
 // Prepares what is heard on the next screen while that loads.
 void ZXAudioManager::OnExitState(State::All, State::Type nextState) {
     if (!Initialised) return;
-    if (StateManager::IsState<State::Battle>() || StateManager::IsState<State::BattlePvP>())
+    if (StateManager::IsState<State::Battle>() || StateManager::IsState<State::BattlePvP>()) {
         StopBattleMusic();  // a battle may be left in the middle
+        for (const SoundEvent jingle : {SoundEvent::MusVictory, SoundEvent::MusDefeat}) Stop(jingle, 0.5f);
+    }
     if (const StateAudioData* next = FindStateSound(nextState)) AudioDatabase->Prepare(next->Sound);
     AudioDatabase->LoadObjectsForState(nextState.Name());
 }

@@ -205,9 +205,11 @@ TEST_F(GameTest, ABattlesMusicEndsWithItHoweverThePlayerLeaves) {
     };
     EnterBattle();
     ASSERT_TRUE(Run(plays));
+    ZXAudioManager::PlayOneShot(MusDefeat);
     Open<State::Shop>();
     engine::Loop::RunFrames(200);
     EXPECT_FALSE(plays());
+    EXPECT_EQ(ZXAudioManager::GetRemainingDuration(MusDefeat), 0);
 }
 
 TEST_F(GameTest, WhatEggsAndBoxesPlayEndsWithThemHoweverThePlayerLeaves) {
