@@ -4,6 +4,7 @@
 #include "core/state/state_manager.h"
 #include "data/util/scene_helpers.h"
 #include "persistence/message_popup.h"
+#include "tutorial/dialogue/dialogue_system.h"
 
 namespace game {
 
@@ -41,6 +42,11 @@ void ExitGamePopup::TogglePopup() {
 
 void ExitGamePopup::ExitGame() {
     UtilityMethods::QuitGame();
+}
+
+// While somebody speaks, a tap on its buttons isn't heard, and it lies over the one that goes on with the talk.
+void ExitGamePopup::Update() {
+    if (IsShown(PopupRoot) && DialogueSystem::IsTalkRunning()) ClosePopup();
 }
 
 }  // namespace game

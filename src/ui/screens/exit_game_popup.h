@@ -12,6 +12,7 @@ public:
     void ClosePopup();
     void TogglePopup();
     void ExitGame();
+    void Update() override;
 
     DESCRIBE(ExitGamePopup, base(engine::Component), fields(PopupRoot, SystemButtonHandler),
              method(OpenPopup, ClosePopup, TogglePopup, ExitGame))

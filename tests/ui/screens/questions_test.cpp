@@ -8,6 +8,7 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/text.h"
 #include "game_test.h"
+#include "tutorial/dialogue/dialogue_system.h"
 #include "ui/frame/pop_up_handler.h"
 #include "ui/screens/feedback_popup.h"
 #include "ui/screens/rate_app.h"
@@ -139,4 +140,15 @@ TEST_F(QuestionsTest, EscapeAnswersAQuestionBeforeItLeavesTheScreenThatCameBelow
     EXPECT_TRUE(StateManager::IsState<State::MonsterCollection>());
     PressEscape();
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>(); }));
+}
+
+// Escape just before a fight, or anything else that begins with a talk.
+TEST_F(QuestionsTest, WhoeverSpeaksIsNotCoveredByTheQuestionWhetherToLeave) {
+    PressEscape();
+    ASSERT_TRUE(Object::Find("Leaving"));
+    DialogueSystem::Instance()->StartDialogue("shallows");
+    ASSERT_TRUE(Run([] { return DialogueSystem::IsTalkRunning(); }));
+    Loop::RunFrames(40);
+    EXPECT_FALSE(Object::Find("Leaving"));
+    EXPECT_FALSE(Loop::IsQuitting());
 }
