@@ -183,8 +183,7 @@ bool Beginner::Fight() {
     const CombatFlowBase* flow = CombatSystemBase::Instance()->CombatFlow.Get();
     const CombatantBase* front = flow && flow->LeftTeam ? flow->LeftTeam->CurrentCombatant.Get() : nullptr;
     if (!board->InputController->IsEnabled())  // his creature has fallen
-        return front && front->IsKnockedOut() &&
-               ((hand_ == Hand::Thinking && CallBetterFighter()) || (hand_ != Hand::Auto && SendAnother()));
+        return front && front->IsKnockedOut() && ((hand_ == Hand::Thinking && CallBetterFighter()) || SendAnother());
     const std::string lesson = Lesson();
     if (lesson == "first_lift") return Tap("Column3");
     if (lesson == "first_drop") return Tap("Column5");

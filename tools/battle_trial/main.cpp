@@ -292,6 +292,8 @@ static constexpr char kHelp[] = R"(Plays whole battles of the story without pict
                                      of those who play think; with --hand all play in one way
   build/battle_trial --turns 10      where the seconds of a turn go, in so many battles of each chapter; with --hand
   build/battle_trial --pictures 20   with pictures and their animations: how long a battle takes a player
+
+Change nothing in assets/ meanwhile, also by git: whoever is on the road stands still in the middle of a fight then.
 )";
 
 int main(int count, char** arguments) {

@@ -39,6 +39,8 @@
 #include "engine/core/loop.h"
 #include "engine/platform/device.h"
 #include "engine/platform/files.h"
+#include "engine/ui/control.h"
+#include "engine/ui/finger.h"
 #include "fight_watch.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_data.h"
@@ -219,9 +221,11 @@ private:
         fight_ = {};
     }
     void TellTrouble() const {
-        std::printf("Player %d is stuck on evening %d, on %s, battle %d, after %d defeats: %s %s\n", seed_,
-                    evening_ + 1, game::StateManager::CurrentState().Name().data(), fight_.battle, defeats_,
-                    Beginner::Talk().c_str(), Beginner::Lesson().c_str());
+        std::string choices;
+        for (const engine::Object* one : engine::Finger::Choices()) choices += " " + one->Name();
+        std::printf("Player %d is stuck on evening %d, on %s, battle %d, after %d defeats: %s %s; he could tap%s\n",
+                    seed_, evening_ + 1, game::StateManager::CurrentState().Name().data(), fight_.battle, defeats_,
+                    Beginner::Talk().c_str(), Beginner::Lesson().c_str(), choices.c_str());
     }
 
     const Road& road_;

@@ -17,6 +17,8 @@ static constexpr char kHelp[] = R"(Players who try the whole game without a wind
 
   build/play_trial 20                twenty players; the last line says how many were stuck or lost something
   build/play_trial --fights 20       these do nothing but fight, one battle after the other
+  build/play_trial --fights --hand Thinking 20    the same on all three roads, by those who want to win; or Careless,
+                                     Simple, Hinted, and Auto, who leave their moves to the game
   build/play_trial --duels 20        the same in the arena, from the first league to the last, for half a year: they
                                      give up, lose the connection, and find the game ended in the middle
   build/play_trial --early 20        these have won up to forty battles, and find no way into places that open later
@@ -41,6 +43,8 @@ int main(int count, char** arguments) {
             restlessness.tells = wishes.tells = true;
         } else if (!std::strcmp(arguments[i], "--fights")) {
             restlessness.fights = true;
+        } else if (!std::strcmp(arguments[i], "--hand") && i + 1 < count) {
+            restlessness.hand = engine::ParseEnum<game::Hand>(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--duels")) {
             restlessness.fights = restlessness.duels = true;
         } else if (!std::strcmp(arguments[i], "--early")) {

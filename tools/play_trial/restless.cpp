@@ -17,12 +17,16 @@
 #include "board/system/drop_collection_system.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "content/config/build_settings.h"
+#include "content/config/global_config.h"
+#include "content/global.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/subchapters_data_table.h"
 #include "core/base/dispatcher.h"
 #include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
 #include "data/rules/feature_controller.h"
+#include "devtools/beginner.h"
 #include "devtools/made_up_player.h"
 #include "devtools/outside_work.h"
 #include "devtools/record_check.h"
@@ -181,8 +185,8 @@ engine::Routine EnterBattle() {
     if (battles.Entries.Empty()) co_return;
     const auto battle = battles.Entries.At(size_t(engine::RandomInt(0, int(battles.Entries.Size())))).second;
     Tell("goes into battle " + std::to_string(battle->PID));
-    game::BattleLoader::Instance()->SetBattleParameters(game::BattleTier::Normal,
-                                                        game::SubchaptersDataTable::GetSubSectionPID(battle->PID),
+    const game::BattleTier road{how.hand ? engine::RandomInt(0, 3) : 0};
+    game::BattleLoader::Instance()->SetBattleParameters(road, game::SubchaptersDataTable::GetSubSectionPID(battle->PID),
                                                         battle, {}, battle->Rating(), false);
     StateManager::ChangeState<State::Battle>();
 }
@@ -239,7 +243,17 @@ std::string Standing() {
     return text;
 }
 
+// As somebody does who wants to win. At times he pays for going on after a defeat.
+void StrikeWell() {
+    static game::Beginner player(*how.hand);
+    const int gems = game::DataLayer::Instance()->UserCurrencyData->HardCurrency;
+    const bool goes_on = gems >= game::Global::GConfig->ReviveCost && engine::RandomInt(0, 2) == 0;
+    if (!goes_on || !engine::Finger::Tap("Revive")) player.Play();
+    Wait(engine::RandomInt(1, 20));
+}
+
 void Strike() {
+    if (how.hand) return StrikeWell();
     const int mood = engine::RandomInt(0, 100);
     if (mood < 65) {
         const std::string column = "Column" + std::to_string(engine::RandomInt(1, 8));

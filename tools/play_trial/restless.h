@@ -3,21 +3,24 @@
 // and then. Wherever that leads, each must find back to the map, the server must know him as his game does, and the next
 // start must show him what he saw before. Every second one is new to the game, the others have some of everything.
 
+#include <optional>
 #include <string>
 
 #include "core/state/states.h"
+#include "devtools/hand.h"
 #include "engine/base/date.h"
 
 namespace trial {
 
 struct Restlessness {
-    bool fights = false;          // nothing else, one battle after the other
-    bool duels = false;           // the same in the arena
-    bool early = false;           // each has won a few battles, so that some places are still closed
-    game::State::Type favourite;  // the screen where they go again and again
-    std::string as;               // the folder of a player in whose place they play
-    engine::DateTime on;          // the evening on which he was left
-    bool tells = false;           // each tap
+    bool fights = false;             // nothing else, one battle after the other
+    bool duels = false;              // the same in the arena
+    std::optional<game::Hand> hand;  // of those who want to win their battles, on all three roads
+    bool early = false;              // each has won a few battles, so that some places are still closed
+    game::State::Type favourite;     // the screen where they go again and again
+    std::string as;                  // the folder of a player in whose place they play
+    engine::DateTime on;             // the evening on which he was left
+    bool tells = false;              // each tap
 };
 
 // Each in a process of his own. Returns how many were stuck or lost something, and says who.
