@@ -140,12 +140,15 @@ LayoutSize GridLayoutGroup::Measure(Axis axis) {
 void GridLayoutGroup::ArrangeChildren(Axis axis) {
     const std::vector<RectTransform*>& children = Children();
     const int count = int(children.size()), columns = Columns(count);
-    const int cells = axis == Axis::Horizontal ? std::min(columns, count) : (count + columns - 1) / columns;
-    const float begin = Begin(axis, Span(axis, cells) - PaddingAlong(axis));
     const float step = Along(cell_size_, axis) + Along(spacing_, axis);
+    const auto begin = [&](int cells) { return Begin(axis, Span(axis, cells) - PaddingAlong(axis)); };
     for (int i = 0; i < count; ++i) {
-        const int cell = axis == Axis::Horizontal ? i % columns : i / columns;
-        Put(*children[size_t(i)], axis, begin + step * float(cell), Along(cell_size_, axis));
+        const int column = i % columns, row = i / columns;
+        // The last row has its own beginning: in a centred grid it stands in the middle.
+        const float place = axis == Axis::Horizontal
+                                ? begin(std::min(columns, count - row * columns)) + step * float(column)
+                                : begin((count + columns - 1) / columns) + step * float(row);
+        Put(*children[size_t(i)], axis, place, Along(cell_size_, axis));
     }
 }
 

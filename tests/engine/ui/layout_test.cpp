@@ -203,7 +203,8 @@ TEST_F(LayoutTest, GridsBreakIntoRows) {
     group->SetAlignment(Align::LowerCenter);
     group->SetCellSize({50, 50});
     Canvas::UpdateAll();
-    Expect(cells[4], {120, 350, 50, 50});
+    Expect(cells[2], {120, 280, 50, 50});
+    Expect(cells[4], {150, 350, 50, 50});  // alone in the last row
 }
 
 TEST_F(LayoutTest, AfterLayoutSeesTheNewSizesAndMayChangeMore) {
