@@ -273,12 +273,14 @@ void Person::SitDown() {
     const int tickets = DataLayer::Instance()->UserCurrencyData->RaidTicket, seat = FindSeat();
     if (tickets < 2 || seat < 0 || !GoTo(State::Map())) return;
     GoOn();
-    MapManager& map = *MapManager::Instance();
-    const auto find = [&] { return map.LoadedChapter() ? map.LoadedChapter()->FindNode(seat) : nullptr; };
-    if (!find()) map.TravelToNode(seat);
+    const auto find = [&] {  // on the present map: while he waits, the game can begin anew
+        const ChapterMap* chapter = MapManager::Instance()->LoadedChapter();
+        return chapter ? chapter->FindNode(seat) : nullptr;
+    };
+    if (!find()) MapManager::Instance()->TravelToNode(seat);
     if (!Run(find, 30)) return;
     Run([&] { return IsFree(); }, 20);
-    find()->TryShowBattleSelect(true);
+    if (Node* place = find()) place->TryShowBattleSelect(true);
     if (!Run([&] { return IsFree() && StateManager::IsState<State::BattleSelect>(); }, 20)) return;
     Pause(kind_.pace);
     if (Tap("First", kLook)) {  // he packs what he has most of
