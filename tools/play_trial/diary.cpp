@@ -38,26 +38,6 @@ constexpr double kReads = 0.5;         // seconds between two looks into the pur
 constexpr int kWishes[] = {6, 9, 12};  // the weeks at whose end he says what there is still to reach
 constexpr int kPlenty = 15;            // of something that he never uses; a dozen is a reserve
 
-// By the names that players know. What can be had of many kinds has a name for each.
-std::map<std::string, int> CountPossessions() {
-    const DataLayer& records = *DataLayer::Instance();
-    const UserCurrencyData& purse = *records.UserCurrencyData;
-    std::map<std::string, int> amounts = {{"coins", purse.SoftCurrency},          {"gems", purse.HardCurrency},
-                                          {"keys", records.UserKeyData->keys},    {"house tokens", purse.FactionToken},
-                                          {"armchair tickets", purse.RaidTicket}, {"invitations", purse.SeasonalSummon},
-                                          {"charms", purse.SeasonalBoost}};
-    const auto add = [&](const auto& table) {
-        for (const auto& [pid, item] : table) amounts[item->InterfaceName] += GetCount(purse.SubData, pid);
-    };
-    add(ContentLayer::GetTableContents<ContentManaStoneData>());
-    add(ContentLayer::GetTableContents<ContentRuneData>());
-    add(ContentLayer::GetTableContents<ContentConsumableData>());
-    add(ContentLayer::GetTableContents<ContentSubCurrencyData>());
-    int& tokens = amounts["creatures' tokens"];
-    for (const auto& [pid, count] : purse.MonsterTokens) tokens += count.Count;
-    return amounts;
-}
-
 int BattlesWon(BattleTier road = BattleTier::Normal) {
     int battles = 0;
     while (battles < kStoryBattles && Beginner::HasWon(battles, road)) ++battles;
@@ -90,6 +70,26 @@ bool IsID(const std::string& text) {
 }
 
 }  // namespace
+
+// What can be had of many kinds has a name for each.
+std::map<std::string, int> CountPossessions() {
+    const DataLayer& records = *DataLayer::Instance();
+    const UserCurrencyData& purse = *records.UserCurrencyData;
+    std::map<std::string, int> amounts = {{"coins", purse.SoftCurrency},          {"gems", purse.HardCurrency},
+                                          {"keys", records.UserKeyData->keys},    {"house tokens", purse.FactionToken},
+                                          {"armchair tickets", purse.RaidTicket}, {"invitations", purse.SeasonalSummon},
+                                          {"charms", purse.SeasonalBoost}};
+    const auto add = [&](const auto& table) {
+        for (const auto& [pid, item] : table) amounts[item->InterfaceName] += GetCount(purse.SubData, pid);
+    };
+    add(ContentLayer::GetTableContents<ContentManaStoneData>());
+    add(ContentLayer::GetTableContents<ContentRuneData>());
+    add(ContentLayer::GetTableContents<ContentConsumableData>());
+    add(ContentLayer::GetTableContents<ContentSubCurrencyData>());
+    int& tokens = amounts["creatures' tokens"];
+    for (const auto& [pid, count] : purse.MonsterTokens) tokens += count.Count;
+    return amounts;
+}
 
 Diary::Diary(std::string folder) : folder_(std::move(folder)), counts_(Read(folder_)) {}
 

@@ -21,6 +21,8 @@ class TutorialSystem;
 
 namespace trial {
 
+std::map<std::string, int> CountPossessions();  // by the names that players know
+
 class Diary {
 public:
     explicit Diary(std::string folder);

@@ -10,6 +10,7 @@
 #include "devtools/outside_work.h"
 #include "engine/base/date.h"
 #include "restless.h"
+#include "tapping.h"
 
 namespace State = game::State;
 
@@ -24,6 +25,8 @@ static constexpr char kHelp[] = R"(Players who try the whole game without a wind
   build/play_trial --early 20        these have won up to forty battles, and find no way into places that open later
   build/play_trial --seed 17 -v      the seventeenth again, tap by tap
   build/play_trial --at Quest 20     these like one screen best, and go there again and again
+  build/play_trial --taps            taps on and on at each button of all screens; says what that has cost, or closed
+                                     unseen, and which taps were lost. With a name behind it only there, as --taps Shop
   build/play_trial --days 90         five who live with the game for so many days
   build/play_trial --days 14 --minutes 15    in a hurry: none of them plays longer than that on one evening
   build/play_trial --days 90 --luck 2    the same five, to whom other things happen
@@ -36,11 +39,16 @@ Build no new content meanwhile: the game tells them of it before the next screen
 
 int main(int count, char** arguments) {
     int players = 10, first = 1, evenings = 0;
+    bool taps = false;
+    trial::Tapping tapping;
     trial::Restlessness restlessness;
     trial::Wishes wishes;
     for (int i = 1; i < count; ++i) {
         if (!std::strcmp(arguments[i], "-v")) {
-            restlessness.tells = wishes.tells = true;
+            restlessness.tells = wishes.tells = tapping.tells = true;
+        } else if (!std::strcmp(arguments[i], "--taps")) {
+            taps = true;
+            if (i + 1 < count && *arguments[i + 1] != '-') tapping.only = arguments[++i];
         } else if (!std::strcmp(arguments[i], "--fights")) {
             restlessness.fights = true;
         } else if (!std::strcmp(arguments[i], "--hand") && i + 1 < count) {
@@ -74,6 +82,11 @@ int main(int count, char** arguments) {
             std::fputs(kHelp, asks ? stdout : stderr);
             return asks ? 0 : 2;
         }
+    }
+    if (taps) {
+        const int faults = trial::TapOnEverywhere(tapping);
+        std::printf("%d faults\n", faults);
+        return faults > 0;
     }
     wishes.only = players == 1 ? first : 0;
     if (evenings > 0) return trial::LiveForDays(evenings, wishes) ? 0 : 1;

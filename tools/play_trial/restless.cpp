@@ -338,23 +338,6 @@ bool FindsAllAsItWas() {
     return game::Kernel::Boot() && Run(HasBegun) && AreSame(before, ReadScreens(GoTo));
 }
 
-// He has some of everything, but has won only so many battles.
-game::MadeUpPlayer OnTheWay(int battles) {
-    constexpr int kFirstBattles[] = {0, 3, 15, 29, 43};  // of the chapters
-    game::MadeUpPlayer player = game::MadeUpPlayer::Experienced();
-    game::UserData& user = *(player.user = game::MadeUpPlayer().user);
-    const auto chapter = std::ranges::upper_bound(kFirstBattles, battles) - std::begin(kFirstBattles) - 1;
-    user.lvl = 1 + battles / 2;
-    user.ccb = battles;
-    user.CurrentChapterIndex = int(chapter);
-    user.CurrentSubchapterIndex = std::max(int(chapter) * 2, 1);
-    for (int battle = 0; battle < battles; ++battle)
-        user.SetBattleProgressBit(battle, game::BattleTier::Normal, true, game::MedalQuality::Silver);
-    for (const int welcome : {45, 46, 50}) user.SetTutorialIncomplete(welcome);  // to the arena
-    player.trophies = 0;
-    return player;
-}
-
 bool StartGame(int seed) {
     const bool is_new = !how.fights && !how.favourite && !how.early && seed % 2 == 0;
     if (!is_new && how.as.empty()) {
@@ -418,6 +401,22 @@ bool HasFaredWell(int seed) {
 }
 
 }  // namespace
+
+game::MadeUpPlayer OnTheWay(int battles) {
+    constexpr int kFirstBattles[] = {0, 3, 15, 29, 43};  // of the chapters
+    game::MadeUpPlayer player = game::MadeUpPlayer::Experienced();
+    game::UserData& user = *(player.user = game::MadeUpPlayer().user);
+    const auto chapter = std::ranges::upper_bound(kFirstBattles, battles) - std::begin(kFirstBattles) - 1;
+    user.lvl = 1 + battles / 2;
+    user.ccb = battles;
+    user.CurrentChapterIndex = int(chapter);
+    user.CurrentSubchapterIndex = std::max(int(chapter) * 2, 1);
+    for (int battle = 0; battle < battles; ++battle)
+        user.SetBattleProgressBit(battle, game::BattleTier::Normal, true, game::MedalQuality::Silver);
+    for (const int welcome : {45, 46, 50}) user.SetTutorialIncomplete(welcome);  // to the arena
+    player.trophies = 0;
+    return player;
+}
 
 int PlayRestlessly(int first, int players, const Restlessness& restlessness) {
     how = restlessness;

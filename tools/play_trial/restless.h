@@ -8,6 +8,7 @@
 
 #include "core/state/states.h"
 #include "devtools/hand.h"
+#include "devtools/made_up_player.h"
 #include "engine/base/date.h"
 
 namespace trial {
@@ -25,5 +26,8 @@ struct Restlessness {
 
 // Each in a process of his own. Returns how many were stuck or lost something, and says who.
 int PlayRestlessly(int first, int players, const Restlessness& restlessness);
+
+// Somebody who has some of everything, but has won only so many battles.
+game::MadeUpPlayer OnTheWay(int battles);
 
 }  // namespace trial

@@ -53,6 +53,11 @@ public:
         Wake();
     }
 
+    void GoOnInFork() {
+        multi_ = curl_multi_init();  // the other one wakes the thread of the first process
+        new (&thread_) std::thread([this] { Run(); });
+    }
+
     void Wake() { curl_multi_wakeup(multi_); }
     bool IsBusy() const { return under_way_ > 0; }
 
@@ -173,6 +178,10 @@ private:
 
 bool HttpIsBusy() {
     return HttpWorker::Instance().IsBusy();
+}
+
+void HttpGoOnInFork() {
+    HttpWorker::Instance().GoOnInFork();
 }
 
 void HttpRequest::Cancel() {

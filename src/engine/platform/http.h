@@ -43,6 +43,9 @@ HttpRequest HttpGet(const std::string& address, std::function<void(const HttpAns
 // Whether an answer is still on its way: for runs whose time must not pass meanwhile.
 bool HttpIsBusy();
 
+// For a process that was forked while the game ran, and goes on with it: threads stay behind. Nothing may be on its way.
+void HttpGoOnInFork();
+
 // The file address of a file on this machine.
 std::string FileAddress(const std::filesystem::path& path);
 

@@ -84,8 +84,12 @@ const bool hooked = (Loop::On(Phase::EndOfFrame, TapNext), true);
 
 }  // namespace
 
+std::optional<Vec2> FindPlace(const Object* object) {
+    return object ? FindPointOfButton(object) : std::nullopt;
+}
+
 bool CanTap(const Object* object) {
-    return object && FindPointOfButton(object);
+    return FindPlace(object).has_value();
 }
 
 std::vector<Object*> Choices() {
@@ -100,7 +104,7 @@ bool Tap(std::string_view name) {
 }
 
 bool Tap(const Object* object) {
-    return TapAt(object ? FindPointOfButton(object) : std::nullopt);
+    return TapAt(FindPlace(object));
 }
 
 bool Drag(std::string_view name, Vec2 way, int frames) {

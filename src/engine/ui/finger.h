@@ -2,6 +2,7 @@
 // A finger for programs: tests, demonstrations and the headless run tap and drag objects by name through the same door
 // as the player. Masks, groups, covering windows, disabled buttons and the gate all count.
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -9,7 +10,8 @@
 
 namespace engine::Finger {
 
-// Whether a tap in the middle of the object would reach it now.
+// Where a tap would reach the object now: in its middle, if that is free.
+std::optional<Vec2> FindPlace(const Object* object);
 bool CanTap(const Object* object);
 std::vector<Object*> Choices();  // all buttons and other controls for which that holds
 

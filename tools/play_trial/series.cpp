@@ -1,0 +1,194 @@
+#include "series.h"
+
+#include <algorithm>
+#include <cctype>
+#include <cstdio>
+#include <map>
+#include <utility>
+
+#include "core/state/state_manager.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_data.h"
+#include "data/records/user_message.h"
+#include "devtools/outside_work.h"
+#include "diary.h"
+#include "engine/base/text.h"
+#include "engine/core/loop.h"
+#include "engine/ui/control.h"
+#include "engine/ui/deliberate.h"
+#include "engine/ui/event_system.h"
+#include "engine/ui/gesture.h"
+#include "engine/ui/hit_test.h"
+#include "engine/ui/image.h"
+#include "engine/ui/popup.h"
+#include "engine/ui/text.h"
+#include "ui/frame/tool_tip_manager.h"
+
+using engine::Object;
+using game::StateManager;
+namespace State = game::State;
+
+namespace trial {
+namespace {
+
+constexpr double kTogether = 0.7;  // seconds: taps that follow sooner are one series
+constexpr double kGlance = 0.6;    // what was there for less than that, nobody has seen
+constexpr double kMeant = 0.8;     // whoever taps on something after that means it
+constexpr double kKnown = 2.5;     // by then another series may reach what costs nothing
+
+double Now() {
+    return engine::Clock::RealNow();
+}
+
+Object* TakerAt(engine::Vec2 place) {
+    Object* top = engine::TopElementAt(place);
+    Object* button = engine::FindHandler<engine::IClickHandler>(top);
+    return button ? button : engine::Gestures::FindBound(top);
+}
+
+// With its words, but without their numbers: a button that costs more than before is still the same.
+std::string NameOf(const Object* object) {
+    if (!object) return "";
+    for (const engine::Text* text : object->GetAllInChildren<engine::Text>()) {
+        std::string words = text->Content().substr(0, 40);
+        std::erase_if(words, [](unsigned char letter) { return std::isdigit(letter) || letter == '\n'; });
+        if (words.find_first_not_of(" .,:/x") != words.npos) return object->Name() + " \"" + words + "\"";
+    }
+    return object->Name();
+}
+
+std::map<std::string, int> Possessions() {
+    if (!game::DataLayer::UserDataInitialised) return {};  // the game begins anew
+    std::map<std::string, int> all = CountPossessions();
+    all["creatures"] = game::DataLayer::Instance()->UserGameData->monster_count;
+    all["letters"] = int(game::DataLayer::Instance()->Messages.Count());
+    return all;
+}
+
+// A curtain goes up, or a tool tip opens: nobody listens for a moment.
+bool IsChanging() {
+    const auto* tips = game::ToolTipManager::Existing();
+    return StateManager::IsChangingState() || (tips && tips->IsTransitioning());
+}
+
+class Hand {
+public:
+    explicit Hand(const Series& series) : series_(series) { Look(); }
+
+    std::string TapOn(bool tells) {
+        began_on_ = under_;
+        known_ = {under_};
+        const double begins = Now();
+        for (int tap = 1; Now() < begins + series_.lasts && !engine::Loop::IsQuitting(); ++tap)
+            Tap(begins + tap * series_.pace, tells);
+        std::string all;
+        for (const std::string& fault : faults_) all += fault + "\n";
+        return all;
+    }
+
+private:
+    using Opened = std::map<std::string, double>;  // the screen and what lies over it, since when
+
+    void LookOn(double until) {
+        do {
+            engine::Loop::Step();
+            game::WaitForOutsideWork();
+            Look();
+        } while (Now() < until && !engine::Loop::IsQuitting());
+    }
+
+    void Look() {
+        std::set<std::string> open = OpenSheets();
+        open.emplace(
+            (StateManager::IsChangingState() ? StateManager::NextState() : StateManager::CurrentState()).Name());
+        std::erase_if(open_, [&](const auto& one) { return !open.contains(one.first); });
+        for (const std::string& one : open) open_.try_emplace(one, Now());
+        under_ = NameOf(TakerAt(series_.place));
+        was_away_ |= under_ != began_on_;
+        if (under_.empty() || under_ == seen_) return;  // one that nods isn't there for a moment
+        seen_ = under_;
+        seen_since_ = Now();
+    }
+
+    void Tap(double next, bool tells) {
+        if (series_.pace >= kTogether) began_on_ = under_, was_away_ = false;
+        const std::string target = under_;
+        const double seen_for = Now() - seen_since_;
+        const Opened open = open_;
+        const auto owned = Possessions();
+        bool must_hear = !IsChanging() && IsForHim(seen_for);
+
+        const std::string refusal = Press();
+        must_hear &= !IsChanging();
+        LookOn(next);
+        if (tells) std::printf("  %.2f %s: %s\n", Now(), target.c_str(), refusal.empty() ? "heard" : refusal.c_str());
+        if (!refusal.empty()) {
+            if (must_hear) faults_.insert(target + " doesn't hear a tap: " + refusal);
+        } else if (!target.empty() && known_.insert(target).second) {
+            LookForHarm(target, seen_for, open, owned);
+        }
+    }
+
+    // A button that can be seen, and not only the ground of a screen. Where something is at stake, no other series
+    // reaches it.
+    bool IsForHim(double seen_for) const {
+        const Object* taker = TakerAt(series_.place);
+        const auto* control = taker ? taker->Get<engine::Control>() : nullptr;
+        if (!control || !control->IsInteractable() || !dynamic_cast<engine::Image*>(control->Target())) return false;
+        const auto* mark = taker->Get<engine::Deliberate>();
+        const bool is_owned = mark && mark->guards == engine::Deliberate::Guard::Owned;
+        return seen_for >= (was_away_ ? kKnown : kMeant) && !(was_away_ && is_owned);
+    }
+
+    std::string Press() {
+        engine::Input::Press(series_.place);
+        LookOn(0);
+        const auto* events = engine::EventSystem::Current();
+        const bool counts = engine::Input::PressCounts(), is_permitted = events && events->IsPressPermitted();
+        engine::Input::Release(series_.place);
+        LookOn(0);
+        return !counts ? "it is refused" : !is_permitted ? "the gate is shut" : "";
+    }
+
+    void LookForHarm(const std::string& target, double seen_for, const Opened& before,
+                     const std::map<std::string, int>& owned) {
+        const bool is_series = series_.pace < kTogether;
+        if (!is_series && seen_for >= kGlance) return;
+        const auto owns = Possessions();
+        for (const auto& [thing, amount] : owned)
+            if (const auto left = owns.find(thing); left != owns.end() && left->second < amount)
+                faults_.insert(target + " costs " + thing);
+        for (const char* fight : {"Battle", "BattlePvP"}) {
+            if (open_.contains(fight) && !before.contains(fight)) faults_.insert(target + " begins a fight");
+            if (!open_.contains(fight) && before.contains(fight)) faults_.insert(target + " leaves a fight");
+        }
+        for (const auto& [what, since] : before)
+            if (is_series && !open_.contains(what) && std::min(seen_for, Now() - series_.pace - since) < kGlance)
+                faults_.insert(target + " leaves " + what);
+    }
+
+    const Series series_;
+    Opened open_;
+    std::string under_;  // his finger lies this
+    std::string seen_;   // the last that lay there, since when
+    double seen_since_ = 0;
+    std::string began_on_;
+    bool was_away_ = false;        // it was, meanwhile
+    std::set<std::string> known_;  // what has heard him
+    std::set<std::string> faults_;
+};
+
+}  // namespace
+
+std::set<std::string> OpenSheets() {
+    std::set<std::string> sheets;
+    for (const auto* popup : Object::FindAll<engine::Popup>())
+        if (popup->IsActiveAndEnabled() && !popup->IsClosing()) sheets.insert(popup->Name());
+    return sheets;
+}
+
+std::string TapOn(const Series& series, bool tells) {
+    return Hand(series).TapOn(tells);
+}
+
+}  // namespace trial

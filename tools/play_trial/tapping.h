@@ -1,0 +1,18 @@
+#pragma once
+// A made-up hand that taps on at one place, as people do who know the way, at each button of all screens, of what opens
+// over them, and of what a battle ends with. No tap may spend, throw away, begin or close anything that only lies there
+// since the hand began, and none may be lost on a button that has long been there.
+
+#include <string>
+
+namespace trial {
+
+struct Tapping {
+    std::string only;    // places with this in their name; empty: all
+    bool tells = false;  // where it taps
+};
+
+// Prints what is wrong, and returns how much that is.
+int TapOnEverywhere(const Tapping& tapping);
+
+}  // namespace trial
