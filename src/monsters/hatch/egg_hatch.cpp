@@ -128,7 +128,7 @@ void EggHatch::ResetGacha() {
         for (const Ref<Image>& each : *lights) each->SetColor(each->Color().WithAlpha(0));
     for (const Ref<Image>& each : {Rays, Halo, Inner, White}) each->SetColor(each->Color().WithAlpha(0));
     Shell->SetColor({});
-    Motion::SetFade(this, 1);
+    for (const Ref<Object>& part : Parts()) Motion::SetFade(part, 1);
 }
 
 void EggHatch::SetMonster(unsigned egg_pid) {
@@ -411,6 +411,14 @@ void EggHatch::ShowElementToolTip() {
 
 // ---- Out ----
 
+// The ground stays until the next screen is there: below it lies the town, and not everybody goes there.
+std::vector<Ref<Object>> EggHatch::Parts() const {
+    std::vector<Ref<Object>> parts;
+    for (const auto& child : GetObject()->Children())
+        if (Ground != child) parts.emplace_back(child);
+    return parts;
+}
+
 void EggHatch::Exit() {
     if (!CanExitNow || Exiting) return;
     Exiting = true;
@@ -421,7 +429,8 @@ Routine EggHatch::LeaveScreen() {
     StopLoops();
     if (auto* actor = MonsterObject ? MonsterObject->GetInChildren<engine::Skeleton>(true) : nullptr)
         actor->Set("going_offscreen");
-    co_await Motion::Fade(this, 0, 0.25f);
+    for (const Ref<Object>& part : Parts()) Motion::Fade(part, 0, 0.25f);
+    co_await Seconds(0.25f);
     ClearModel();
     Finished = true;
 }

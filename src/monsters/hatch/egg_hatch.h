@@ -42,11 +42,11 @@ public:
     void OnDisable() override { StopLoops(); }  // also of a screen that is left in the middle
 
     DESCRIBE(EggHatch, base(engine::Component),
-             fields(Rays, Halo, Inner, White, Hint, Egg, Shell, Cracks, CrackLights, Nest, LowerShell, UpperShell,
-                    MonsterHolder, MonsterName, Line, ElementIcon, ElementName, RarityName, RStars, CategoryIcon,
-                    ClassIcon, Stats, MonsterLevel, MonsterMaxLevel, StatClassIcon, HealthValueText, AttackValueText,
-                    AbilityValueText, RatingValueText, StatBoost, Story, GachaEggs, OtherMonsters, Onwards, Effects,
-                    GachaRerollButton, GachaRerollCostText, GachaRerollCurrencyIcon),
+             fields(Ground, Rays, Halo, Inner, White, Hint, Egg, Shell, Cracks, CrackLights, Nest, LowerShell,
+                    UpperShell, MonsterHolder, MonsterName, Line, ElementIcon, ElementName, RarityName, RStars,
+                    CategoryIcon, ClassIcon, Stats, MonsterLevel, MonsterMaxLevel, StatClassIcon, HealthValueText,
+                    AttackValueText, AbilityValueText, RatingValueText, StatBoost, Story, GachaEggs, OtherMonsters,
+                    Onwards, Effects, GachaRerollButton, GachaRerollCostText, GachaRerollCurrencyIcon),
              method(Exit, Reroll, ShowClassToolTip, ShowCategoryToolTip, ShowRarityToolTip, ShowElementToolTip))
 
 private:
@@ -58,6 +58,7 @@ private:
     engine::Routine ShowPlus();
     void PlayLoops();
     void StopLoops();
+    std::vector<engine::Ref<engine::Object>> Parts() const;  // all but the ground
     engine::Routine ShowEgg(bool from_hatchery);
     engine::Routine RollEggs();
     engine::Routine Crack(int time);
@@ -74,7 +75,7 @@ private:
     engine::Ref<engine::Text> Hint, MonsterName, ElementName, RarityName, Story;
     engine::Ref<engine::Text> MonsterLevel, MonsterMaxLevel, HealthValueText, AttackValueText, AbilityValueText,
         RatingValueText, StatBoost;
-    engine::Ref<engine::Object> Egg, Nest, MonsterHolder, Line, RStars, Stats, GachaEggs, Onwards, Effects;
+    engine::Ref<engine::Object> Ground, Egg, Nest, MonsterHolder, Line, RStars, Stats, GachaEggs, Onwards, Effects;
     engine::Ref<engine::Image> Shell, LowerShell, UpperShell, ElementIcon, CategoryIcon, ClassIcon, StatClassIcon;
     std::vector<engine::Ref<engine::Image>> Cracks, CrackLights;
     engine::Ref<engine::LongList> OtherMonsters;
