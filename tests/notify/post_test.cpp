@@ -99,7 +99,7 @@ TEST_F(PostTest, LettersComeWhenTheirMomentHasComeAndPayOnce) {
     for (int i = 0; i < 6; ++i) {
         Press("Letter");
         Wait(0.4);
-        Press("Close");
+        Press(i == 0 ? "Beside" : "Close");
         Wait(0.4);
     }
 }
