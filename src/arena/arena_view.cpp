@@ -153,6 +153,7 @@ void ArenaView::UpdateTeamRating() {
     SetShown(TeamRatingObject, is_whole);
     SetShown(TeamIncompleteObject, !is_whole);
     SetWords(TeamRating, is_whole ? WriteCount(std::max(PvPArenaSystem::GetTeamRating(), 0)) : "");
+    SetWords(TeamRatingWord, Localise(has_one_round ? "LOC_ARENA_STRENGTH" : "LOC_ARENA_STRENGTH_OF_ALL"));
     SetWords(TeamIncompleteText, Localise("LOC_ARENA_EDITTEAM_TEAMINCOMPLETE", count.members, count.slots));
     SetShown(TeamTabs, !has_one_round);
     SetWords(TeamTitle, Localise(has_one_round ? "LOC_ARENA_YOUR_TEAM" : "LOC_ARENA_YOUR_TEAMS"));

@@ -101,7 +101,7 @@ public:
     void HandlePropertyChange(const PropertyChangedEventArgs<UserPvPData>& e) override;
 
     DESCRIBE(ArenaView, base(Component), base(StateCameras),
-             fields(Name, RegionIcon, AvatarIcon, TeamRating, TeamRatingObject, TeamIncompleteText,
+             fields(Name, RegionIcon, AvatarIcon, TeamRating, TeamRatingWord, TeamRatingObject, TeamIncompleteText,
                     TeamIncompleteObject, TeamTabs, TeamTitle, TeamMembers, ClaimRewardNotification, CurrentLeauge,
                     SeasonLeaderboardButton, LastPlace, SeasonName, SeasonTimer, NextSeasonStartedText, SeasonRank,
                     BattleVsScreen, NameRegionMenu, Leaderboard, DailySeasonReward, BattleContent, SeasonEndContent,
@@ -145,8 +145,8 @@ private:
     engine::Routine Handle(MAddDailySeasonRewardOnEndTime::SMsg reply) override;
     engine::Routine Handle(MCollectDailySeasonReward::SMsg reply) override;
 
-    engine::Ref<engine::Text> Name, TeamTitle, TeamRating, TeamIncompleteText, SeasonName, SeasonTimer, SeasonRank,
-        LastPlace;
+    engine::Ref<engine::Text> Name, TeamTitle, TeamRating, TeamRatingWord, TeamIncompleteText, SeasonName, SeasonTimer,
+        SeasonRank, LastPlace;
     engine::Ref<engine::Image> RegionIcon, AvatarIcon;
     engine::Ref<engine::Object> TeamRatingObject, TeamIncompleteObject, TeamTabs, ClaimRewardNotification,
         SeasonLeaderboardButton, NextSeasonStartedText, BattleContent, SeasonEndContent, ArenaDefaultBattleInfo,

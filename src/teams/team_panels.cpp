@@ -381,6 +381,7 @@ void TeamsPanel::UpdateTeamRating() {
     roundsInFight = arena.RoundsInFight();
     SetShown(TeamSectionObject, roundsInFight != 1);
     SetShown(OneTeamObject, roundsInFight == 1);
+    SetWords(TeamRatingWord, Localise(roundsInFight == 1 ? "LOC_ARENA_STRENGTH" : "LOC_ARENA_STRENGTH_OF_ALL"));
     const TeamData::Count count =
         roundsInFight == 1 ? arena.PvPTeamData.GetTeamMembersCount(0) : arena.PvPTeamData.GetTeamMembersCount();
     const bool is_complete = count.members >= count.slots;

@@ -91,7 +91,7 @@ public:
 class TeamsPanel final : public engine::Component {
 public:
     engine::Ref<game::TeamPanel> TeamPanel;
-    engine::Ref<engine::Text> TeamRating, TeamIncompleteText;
+    engine::Ref<engine::Text> TeamRating, TeamRatingWord, TeamIncompleteText;
     engine::Ref<engine::Text> Gain;  // what the creature that hangs over a place would change
     engine::Color BetterColor, WorseColor;
     bool IsPvPTeam = false;
@@ -110,7 +110,7 @@ public:
     void Update() override;
 
     DESCRIBE(TeamsPanel, base(engine::Component),
-             fields(TeamPanel, TeamRating, Gain, BetterColor, WorseColor, TeamIncompleteText, IsPvPTeam,
+             fields(TeamPanel, TeamRating, TeamRatingWord, Gain, BetterColor, WorseColor, TeamIncompleteText, IsPvPTeam,
                     TeamSectionObject, TeamRatingObject, TeamIncompleteObject, OneTeamObject, SuggestButton,
                     UndoButton),
              method(Suggest, Undo))
