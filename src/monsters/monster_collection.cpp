@@ -83,6 +83,7 @@ int MonsterCollection::ReplaceMonsterData(std::shared_ptr<MonsterInitData> initD
     else
         layer.PlayerMonsterInitData.Add(muid, initData);
     if (monster && layer.PlayerMonsters.ContainsKey(muid)) layer.PlayerMonsters.Replace(muid, monster);
+    ClearBadgeWhenNobodyIsNew();
     return muid;
 }
 
@@ -91,6 +92,12 @@ void MonsterCollection::RemoveMonsterData(int muid) {
     layer.PlayerMonsters.Remove(muid);
     layer.PlayerMonsterInitData.Remove(muid);
     layer.UserGameData->monster_count = layer.PlayerMonsterInitData.Count();
+    ClearBadgeWhenNobodyIsNew();
+}
+
+void MonsterCollection::ClearBadgeWhenNobodyIsNew() {
+    if (std::ranges::none_of(GetMonstersList(), [](const auto& monster) { return monster->New; }))
+        IGNotificationSystem::Instance()->Clear(IGNType::NewMonsterAvailable);
 }
 
 // As soon as nothing else is shown. Who buys or hatches somebody is asked for room first; presents come all the same.

@@ -25,6 +25,7 @@ public:
     std::shared_ptr<MonsterData> AddMonsterData(std::shared_ptr<MonsterInitData> initData);
     int ReplaceMonsterData(std::shared_ptr<MonsterInitData> initData);  // of one that has changed; gives its id
     void RemoveMonsterData(int muid);
+    void ClearBadgeWhenNobodyIsNew();  // the player has met them all, or they are gone
 
     void OnRewardReceived(const RewardData& reward) override;
 

@@ -20,6 +20,7 @@
 #include "monsters/progression/enhance_system.h"
 #include "monsters/upgrade/upgrade_content.h"
 #include "monsters/upgrade/upgrade_result.h"
+#include "notify/ig_notification_system.h"
 #include "persistence/orvane_accounts.h"
 #include "server/core/player_records.h"
 #include "ui/frame/tool_tip_manager.h"
@@ -114,13 +115,18 @@ TEST_F(UpgradeTest, SomebodyRisesAndOthersMoveToTheLake) {
     EXPECT_EQ(Screen().Content->GetCurrentMaterialData().size(), 0u);
 
     Press("Suggest");
-    EXPECT_NE(Screen().Content->GetCurrentMaterialData().at(0), Creature(kHen));  // she has eaten more than others
+    const auto helper = Screen().Content->GetCurrentMaterialData().at(0);
+    EXPECT_NE(helper, Creature(kHen));  // she has eaten more than others
+    IGNotificationSystem& badges = *IGNotificationSystem::Instance();
+    helper->New = true;  // the barn says so, until he has left
+    badges.Notify(IGNType::NewMonsterAvailable);
     Press("Promote");
     engine::Loop::RunFrames(30);
     Press("Confirm");
     ASSERT_TRUE(Run([] { return Creature(kFox)->Grade == MonsterGrade::D_Plus; }));
     ExpectSameRecords();
     EXPECT_EQ(UtilityMethods::User()->monster_count, 7);
+    EXPECT_FALSE(badges.IsNotificationActive(IGNType::NewMonsterAvailable));
     engine::Loop::RunFrames(300);
     TakePicture("apothecary_risen");
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);

@@ -208,9 +208,7 @@ void MonsterCollectionItem::DisableNewNotification() {
     ItemData->New = false;
     if (Tile) Tile->SetNew(false);
     SetShown(NewNotification, ItemData->WantsRune());
-    const auto monsters = MonsterCollection::Instance()->GetMonstersList();
-    if (std::ranges::none_of(monsters, [](const auto& monster) { return monster->New; }))
-        IGNotificationSystem::Instance()->Clear(IGNType::NewMonsterAvailable);
+    MonsterCollection::Instance()->ClearBadgeWhenNobodyIsNew();
 }
 
 void MonsterCollectionItem::OnCollectionChanged(const CollectionChange<int, MonsterData>& change) {
