@@ -90,7 +90,7 @@ void BattleVsScreen::Show(bool active) {
     if (IsActive())  // somebody else has been found
         GetObject()->SetActive(false);
     SetActive(true);
-    engine::Input::Opened();
+    engine::Input::Opened(false);  // however long the search took
     PopulateSuggestedTeam();
     SetupSuggestedTeamUI();
 }

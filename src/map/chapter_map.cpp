@@ -6,6 +6,7 @@
 #include "content/tables/nodes_data_table.h"
 #include "core/state/state_manager.h"
 #include "core/text/extension_methods.h"
+#include "engine/ui/deliberate.h"
 #include "map/camera/map_camera_controller.h"
 #include "map/map_manager.h"
 #include "map/node.h"
@@ -150,6 +151,7 @@ engine::Routine ChapterMap::ShowBattleSelect(engine::Ref<Node> node) {
     });
     if (!node || has_left) co_return;
     StateManager::ChangeState<State::BattleSelect>();
+    engine::Input::Opened(false);
     MapManager::Instance()->NodeSelectedEvent.Raise({node->PlacementData});
 }
 

@@ -9,6 +9,7 @@
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "engine/core/loop.h"
+#include "engine/ui/deliberate.h"
 #include "map/camera/camera_metadata.h"
 #include "map/chapter_map.h"
 #include "map/events/node_event_group.h"
@@ -182,6 +183,7 @@ void Node::TryShowBattleSelect(bool force) {
     if (ShowMissingMedals() || PersistentData->State < Unlocked) return;
     SelectedNode = this;
     StateManager::ChangeState<State::BattleSelect>();
+    if (force) engine::Input::Opened(false);  // the way here took its time
     MapManager::Instance()->NodeSelectedEvent.Raise({PlacementData});
     ZXAudioManager::PlayOneShot(SoundEvent::MapNodeSelect);
 }

@@ -14,6 +14,7 @@
 #include "engine/anim/animated.h"
 #include "engine/ui/input.h"
 #include "game_test.h"
+#include "map/map_manager.h"
 #include "monsters/monster_collection.h"
 #include "monsters/monster_data.h"
 #include "monsters/progression/enhance_content.h"
@@ -195,6 +196,9 @@ TEST_F(EnhanceTest, LeadsToMoreStones) {
 TEST_F(EnhanceTest, WhoTapsOnceTooOftenStays) {
     UtilityMethods::User()->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Bronze);
     Give(ElementType::Fire, 7);
+    Open<State::Hub>();
+    Open<State::Map>();  // where the next place opens
+    ASSERT_TRUE(Run([] { return MapManager::Instance()->IsCalm(); }));
     OpenWith(0);
     ServerFeeds();
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
@@ -208,7 +212,10 @@ TEST_F(EnhanceTest, WhoTapsOnceTooOftenStays) {
     }
     EXPECT_TRUE(StateManager::IsState<State::Enhance>());
     Press("MoreStones");
-    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>(); }));
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
+    Press("Back");
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Enhance>(); })) << "he wanted them for somebody";
+    EXPECT_EQ(Screen().TargetMonster->MUID, Creature(0)->MUID);
 }
 
 TEST_F(EnhanceTest, NothingIsLeftToPressAfterTheLastLevel) {

@@ -65,6 +65,12 @@ std::map<std::string, int> Possessions() {
     return all;
 }
 
+// One that can be seen, and not only the ground of a screen.
+bool IsButton(const Object* taker) {
+    const auto* control = taker ? taker->Get<engine::Control>() : nullptr;
+    return control && control->IsInteractable() && dynamic_cast<engine::Image*>(control->Target());
+}
+
 // A curtain goes up, or a tool tip opens: nobody listens for a moment.
 bool IsChanging() {
     const auto* tips = game::ToolTipManager::Existing();
@@ -116,7 +122,8 @@ private:
         const double seen_for = Now() - seen_since_;
         const Opened open = open_;
         const auto owned = Possessions();
-        bool must_hear = !IsChanging() && IsForHim(seen_for);
+        const bool is_button = IsButton(TakerAt(series_.place));
+        bool must_hear = is_button && !IsChanging() && IsForHim(seen_for);
 
         const std::string refusal = Press();
         must_hear &= !IsChanging();
@@ -125,17 +132,16 @@ private:
         if (!refusal.empty()) {
             if (must_hear) faults_.insert(target + " doesn't hear a tap: " + refusal);
         } else if (!target.empty() && known_.insert(target).second) {
+            // Results are shown one after the other, and nobody comes back to them.
+            if (is_button && seen_for < kGlance && (open.contains("Battle") || open.contains("BattlePvP")))
+                faults_.insert(target + " goes on before he has seen it");
             LookForHarm(target, seen_for, open, owned);
         }
     }
 
-    // A button that can be seen, and not only the ground of a screen. Where something is at stake, no other series
-    // reaches it.
+    // Where something is at stake, no other series reaches it.
     bool IsForHim(double seen_for) const {
-        const Object* taker = TakerAt(series_.place);
-        const auto* control = taker ? taker->Get<engine::Control>() : nullptr;
-        if (!control || !control->IsInteractable() || !dynamic_cast<engine::Image*>(control->Target())) return false;
-        const auto* mark = taker->Get<engine::Deliberate>();
+        const auto* mark = TakerAt(series_.place)->Get<engine::Deliberate>();
         const bool is_owned = mark && mark->guards == engine::Deliberate::Guard::Owned;
         return seen_for >= (was_away_ ? kKnown : kMeant) && !(was_away_ && is_owned);
     }
