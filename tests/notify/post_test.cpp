@@ -8,7 +8,10 @@
 #include "data/records/user_message.h"
 #include "data/rules/lookup.h"
 #include "engine/anim/animated.h"
+#include "engine/ui/finger.h"
+#include "engine/ui/hit_test.h"
 #include "engine/ui/input.h"
+#include "engine/ui/pointer_events.h"
 #include "engine/ui/text.h"
 #include "game_test.h"
 #include "map/hub/building_type.h"
@@ -71,9 +74,13 @@ TEST_F(PostTest, LettersComeWhenTheirMomentHasComeAndPayOnce) {
     Press("Letter");
     Wait(0.6);
     TakePicture("post_letter");
+    const auto finger = engine::Finger::FindPlace(engine::Object::Find("Take"));
     Press("Take");
     Wait(0.4);
     TakePicture("post_taken");
+    ASSERT_TRUE(finger && engine::Object::Find("Delete"));
+    EXPECT_NE(engine::FindHandler<engine::IClickHandler>(engine::TopElementAt(*finger)), engine::Object::Find("Delete"))
+        << "however slowly somebody taps on, he throws nothing away";
     Wait(2);
     EXPECT_EQ(TextOf("TakeAll"), "Take all 5 presents");
     EXPECT_TRUE(engine::Object::Find("Parcel")->Child("Taken")->ActiveInHierarchy()) << "it still says what it was";
