@@ -5,7 +5,7 @@
 // - Another button that is `Deliberate` isn't reached by them, nor the same one when it says something else by now. One
 //   that only leaves what may not have been seen gives in after a while. The others are reached once they can have been
 //   seen.
-// - A tap from elsewhere counts at once.
+// - A tap from elsewhere counts at once, and so does one on a small button close by that was there already.
 // - What opens without having been asked for takes no tap until it can have been seen.
 // - Whoever refuses a tap nods. A finger that drags doesn't tap: it may always do so.
 

@@ -42,6 +42,7 @@ struct Series {
     Vec2 position;
     double at = kLongAgo, counted_at = kLongAgo;  // the last one, and the last one that counted
     std::vector<Sight> known;                     // whom they may reach
+    std::vector<Sight> around;                    // who lay close by when the last one counted
     Ref<Object> refuses;                          // whom they don't, and since when
     double refuses_since = 0;
 };
@@ -90,16 +91,30 @@ Sight See(Object* button) {
     return {button, button ? button->Path() : "", words ? words->Content() : ""};
 }
 
+std::vector<Sight> SeeAround(Vec2 position, float inches) {
+    std::vector<Sight> all;
+    for (int i = 0; i < 8; ++i) {
+        const float angle = float(i) * kPi / 4;
+        const Vec2 way = Vec2{std::cos(angle), std::sin(angle)} * (inches * Device().pixels_per_inch);
+        if (Object* button = ButtonAt(position + way)) all.push_back(See(button));
+    }
+    return all;
+}
+
 Series Begin(Vec2 position, Object* button) {
     Series series{.known = {See(button)}};
     if (IsDeliberate(button)) return series;
-    for (int i = 0; i < 8; ++i) {  // a button that was missed by a hair has been seen, too
-        const float angle = float(i) * kPi / 4;
-        Object* near =
-            ButtonAt(position + Vec2{std::cos(angle), std::sin(angle)} * (kMissed * Device().pixels_per_inch));
-        if (IsDeliberate(near)) series.known.push_back(See(near));
-    }
+    for (const Sight& near : SeeAround(position, kMissed))  // a button that was missed by a hair has been seen, too
+        if (IsDeliberate(near.button.Get())) series.known.push_back(near);
     return series;
+}
+
+// To a small button beside the last one: it was there already, and the finger has moved.
+bool HasGoneTo(const Series& series, Vec2 position, const Sight& sight) {
+    return sight.button && Inches(position - series.position) >= kDragged &&
+           std::ranges::any_of(series.around, [&](const Sight& near) {
+               return near.button == sight.button && near.words == sight.words;
+           });
 }
 
 // Where nothing is at stake, a copy will do: neighbouring pages have an arrow each.
@@ -123,15 +138,20 @@ bool GivesIn(Series& series, Object* button, double now) {
 bool Counts(Vec2 position, Object* button) {
     const double now = Clock::RealNow(), rest = kRest * double_tap_time;
     Series& series = The().series;
-    if (now - series.at >= rest || Inches(position - series.position) >= kSamePlace) series = Begin(position, button);
+    const Sight sight = See(button);
+    if (now - series.at >= rest || Inches(position - series.position) >= kSamePlace ||
+        HasGoneTo(series, position, sight))
+        series = Begin(position, button);
     series.position = position;
     series.at = now;
     if (now - The().surprised_at < rest) return false;
-    if (const Sight sight = See(button); !Knows(series, sight)) {
+    if (!Knows(series, sight)) {
         if (!GivesIn(series, button, now)) return false;
         series.known.push_back(sight);
     }
     if (button) series.counted_at = now;  // one that nods isn't where it was for a moment
+    series.around = SeeAround(position, kMissed);
+    std::ranges::move(SeeAround(position, kSamePlace), std::back_inserter(series.around));
     return true;
 }
 
@@ -271,6 +291,7 @@ void Mean() {
 }
 void Opened(bool asked_for) {
     for (Sight& sight : The().series.known) sight.button = nullptr;
+    The().series.around.clear();
     The().series.refuses = nullptr;
     The().opened_at = Clock::RealNow();
     if (!asked_for) The().surprised_at = The().opened_at;

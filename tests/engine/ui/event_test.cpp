@@ -208,6 +208,31 @@ TEST_F(EventTest, ATapIsForWhatOneHasSeen) {
     EXPECT_EQ(leafed, 5) << "each page has its own arrow";
 }
 
+TEST_F(EventTest, WhoGoesToTheButtonBesideItMeansThat) {
+    struct Restored {
+        ~Restored() { Input::double_tap_time = 0; }
+    } restored;
+    Input::double_tap_time = 0.4;
+    const float inch = Device().pixels_per_inch;
+    const Vec2 beside = on_play + Vec2{0.2f * inch, 0};
+    play->Add<Deliberate>();
+    RectTransform::Of(play)->SetSize({0.18f * inch, 100});
+    Object* next = Panel("Next", list, {-100 + 0.2f * inch, 0}, {0.18f * inch, 100});
+    next->Add<Pushable>();
+    next->Add<Deliberate>();
+    Tap(on_play);
+    Loop::RunFrames(10);
+    EXPECT_NE(Tap(beside).find("Next:click"), std::string::npos) << "he has seen both";
+    EXPECT_NE(Tap(on_play).find("Play:click"), std::string::npos);
+
+    next->SetActive(false);
+    Loop::RunFrames(60);
+    Tap(on_play);
+    next->SetActive(true);
+    Loop::RunFrames(10);
+    EXPECT_EQ(Tap(beside).find("Next:click"), std::string::npos) << "this one has just come";
+}
+
 TEST_F(EventTest, AFingerThatDragsMayAlwaysDoSo) {
     struct Restored {
         ~Restored() { Input::double_tap_time = 0; }
