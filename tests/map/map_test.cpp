@@ -43,6 +43,16 @@ protected:
             player.user->BattleProgressT1.SetBattleMedal(won, MedalQuality(1 + won % 3));
         player.user->InferMedalCounts();
     }
+
+    // The map will open the next place once he is there.
+    void HasJustWon(int battle) {
+        HasComeTo(battle);
+        StartGame();
+        Open<State::Map>();
+        ASSERT_TRUE(Run([&] { return !chapter().IsNodeUnlockRunning(); }));
+        Open<State::Hub>();
+        DataLayer::Instance()->UserGameData->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
+    }
 };
 
 TEST_F(MapTest, EveryChapterHasItsPlaces) {
@@ -154,12 +164,7 @@ TEST_F(MapTest, WhoeverLeadsTheTeamStandsAtThePlayersPlace) {
 
 // What lies beside the way opens, too, and waits.
 TEST_F(MapTest, TheNextBattleOfTheStoryOffersItself) {
-    HasComeTo(7);
-    StartGame();
-    Open<State::Map>();
-    ASSERT_TRUE(Run([&] { return !chapter().IsNodeUnlockRunning(); }));
-    Open<State::Hub>();
-    DataLayer::Instance()->UserGameData->SetBattleProgressBit(7, BattleTier::Normal, true, MedalQuality::Gold);
+    ASSERT_NO_FATAL_FAILURE(HasJustWon(7));
     Node::OffersItsBattle = true;
     StateManager::ChangeState<State::Map>();
     bool was_calm = false;  // then a question to the player would meet the battle that is offered
@@ -175,12 +180,7 @@ TEST_F(MapTest, TheNextBattleOfTheStoryOffersItself) {
 }
 
 TEST_F(MapTest, WhileTheNextPlaceOpensThePlayerMayGoElsewhere) {
-    HasComeTo(7);
-    StartGame();
-    Open<State::Map>();
-    ASSERT_TRUE(Run([&] { return !chapter().IsNodeUnlockRunning(); }));
-    Open<State::Hub>();
-    DataLayer::Instance()->UserGameData->SetBattleProgressBit(7, BattleTier::Normal, true, MedalQuality::Gold);
+    ASSERT_NO_FATAL_FAILURE(HasJustWon(7));
     Open<State::Map>();
     ASSERT_TRUE(Run([] { return EventSystemSingleton::Instance()->InputLimited; }));
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Hub"));
