@@ -13,6 +13,7 @@
 #include "engine/core/clock.h"
 #include "engine/draw/workshop.h"
 #include "engine/ui/deliberate.h"
+#include "engine/ui/image.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
@@ -64,7 +65,10 @@ Routine Chests::SetChest(std::string chest, bool showAdditonalBanner) {
     if (KeyCount) KeyCount->GetObject()->SetActive(KeysUsed > 0);
     SetShown(BgArenaSeason, false);
     if (!model) co_return;  // without a model there are only the cards
-    // Each kind of chest is painted when it comes for the first time, and none lands half painted.
+    // Each kind of chest is painted when it comes for the first time, and again after a long absence: whoever asks for a
+    // picture orders it. None lands half painted.
+    for (const engine::Image* image : model->GetAllInChildren<engine::Image>(true))
+        if (const auto* picture = image->Sprite().Content()) picture->IsReady();
     co_await engine::UntilOrTimeout(kBreath, [] { return engine::Workshop::Unfinished() == 0; });
     engine::Object* object = engine::Copy(model, RewardsChestPosition.Get());
     object->SetName(chest);
