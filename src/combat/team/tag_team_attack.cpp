@@ -1,6 +1,9 @@
 // How a creature of the story acts: its attack, whose blows land with the events of its animation, and its other clips.
 
+#include <algorithm>
+
 #include "battle/battle_sound.h"
+#include "combat/combat_effects_data_table.h"
 #include "combat/effects/combat_effect_resolver.h"
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/hud/combat_visual_fx_system.h"
@@ -24,6 +27,14 @@ namespace {
 // What one has seen often shouldn't take long: three blows in a row, the way back, how they take turns, and fall.
 constexpr float kPaceOfBigHit = 1.3f, kPaceOfReturn = 1.6f, kPaceOfChange = 2.2f, kPaceOfFall = 1.45f,
                 kPaceOfCheer = 1.2f;
+
+// All creatures share the clip of a special, but not all specials are meant for the enemy.
+bool ReachesOpponent(EffectType special) {
+    const CombatEffectData* effect = CombatEffectsDataTable::GetEffectData(special);
+    return !effect || std::ranges::any_of(effect->Modifiers, [](const CombatModifierInstanceData& modifier) {
+        return modifier.ScopeType == ModifierScope::Opponent || modifier.ScopeType == ModifierScope::OpposingTeam;
+    });
+}
 
 }  // namespace
 
@@ -128,7 +139,8 @@ void TagTeamCombatant::HandleSkeletonEvent(engine::ClipEvent event) {
         OnCombatantSpecialAction();
         if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->OnSpecialAction();
     } else if (event.call == "action" && event.text == "special_react") {
-        if (Opponent) Opponent->Start(Opponent->TakeDamageCoroutine());
+        if (Opponent && ReachesOpponent(MonsterData->SpecialCombatEffect))
+            Opponent->Start(Opponent->TakeDamageCoroutine());
     }
 }
 
