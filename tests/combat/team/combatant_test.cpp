@@ -356,7 +356,12 @@ TEST_F(CombatantTest, ASpecialHasTheStageForItself) {
         EXPECT_TRUE(Run([&] { return other->Renderer->Alpha() == 0; }));
         EXPECT_TRUE(Run([&] { return specials == 1; }));
         EXPECT_TRUE(Run([&] { return other->Renderer->Alpha() == 1; }));
-        EXPECT_TRUE(Run([&] { return one->MonsterSkeleton->Playing() == "idle"; }));
+        bool winces = false;
+        EXPECT_TRUE(Run([&] {
+            winces |= other->MonsterSkeleton->Playing() == "hit";
+            return one->MonsterSkeleton->Playing() == "idle";
+        }));
+        EXPECT_NE(winces, species->SpecialID.starts_with("SpecialHeal")) << "that isn't for him";
         one->GetObject()->Destroy();
         other->GetObject()->Destroy();
     }
