@@ -65,10 +65,11 @@ Routine Chests::SetChest(std::string chest, bool showAdditonalBanner) {
     if (KeyCount) KeyCount->GetObject()->SetActive(KeysUsed > 0);
     SetShown(BgArenaSeason, false);
     if (!model) co_return;  // without a model there are only the cards
-    // Each kind of chest is painted when it comes for the first time, and again after a long absence: whoever asks for a
-    // picture orders it. None lands half painted.
-    for (const engine::Image* image : model->GetAllInChildren<engine::Image>(true))
-        if (const auto* picture = image->Sprite().Content()) picture->IsReady();
+    // Each kind of chest is painted when it comes for the first time, and again after a long absence, as is its key:
+    // whoever asks for a picture orders it. None lands half painted.
+    for (const engine::Object* object : {model.Get(), GetObject()})
+        for (const engine::Image* image : object->GetAllInChildren<engine::Image>(true))
+            if (const auto* picture = image->Sprite().Content()) picture->IsReady();
     co_await engine::UntilOrTimeout(kBreath, [] { return engine::Workshop::Unfinished() == 0; });
     engine::Object* object = engine::Copy(model, RewardsChestPosition.Get());
     object->SetName(chest);
