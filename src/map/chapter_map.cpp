@@ -150,8 +150,8 @@ engine::Routine ChapterMap::ShowBattleSelect(engine::Ref<Node> node) {
         return has_left || !DialogueSystem::Instance()->PendingPossibleDialogue;
     });
     if (!node || has_left) co_return;
-    StateManager::ChangeState<State::BattleSelect>();
     engine::Input::Opened(false);
+    StateManager::ChangeState<State::BattleSelect>();
     MapManager::Instance()->NodeSelectedEvent.Raise({node->PlacementData});
 }
 

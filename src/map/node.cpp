@@ -182,8 +182,8 @@ void Node::TryShowBattleSelect(bool force) {
     }
     if (ShowMissingMedals() || PersistentData->State < Unlocked) return;
     SelectedNode = this;
-    StateManager::ChangeState<State::BattleSelect>();
     if (force) engine::Input::Opened(false);  // the way here took its time
+    StateManager::ChangeState<State::BattleSelect>();
     MapManager::Instance()->NodeSelectedEvent.Raise({PlacementData});
     ZXAudioManager::PlayOneShot(SoundEvent::MapNodeSelect);
 }

@@ -294,7 +294,9 @@ void Opened(bool asked_for) {
     The().series.around.clear();
     The().series.refuses = nullptr;
     The().opened_at = Clock::RealNow();
-    if (!asked_for) The().surprised_at = The().opened_at;
+    if (asked_for) return;
+    The().surprised_at = The().opened_at;
+    The().asked_at = kLongAgo;  // nor has he asked for what this leads to
 }
 
 bool WentDown(Key key) {
