@@ -1,6 +1,7 @@
 // What flies from the board to the fight, with the things that fly in the game.
 #include "board/fx/block_flights.h"
 #include "board/fx/combat_effect_vfx_controller.h"
+#include "board/fx/pattern_highlights.h"
 #include "board/text_board.h"
 #include "combat/effects/sparring.h"
 #include "combat/hud/reward_drawer.h"
@@ -102,6 +103,18 @@ TEST_F(FlightsTest, ABlockBurstsInEachOfItsLives) {
     engine::Loop::RunFrames(3);
     EXPECT_FALSE(late.BlockingBoardUpdate);
     EXPECT_TRUE(engine::Loop::RunUntil([&] { return late.FXAnimator->IsIn("PlayAnim"); }, 30));
+}
+
+TEST_F(FlightsTest, OneWordMakesRoomForTheNext) {
+    auto* words = engine::Copy(engine::Template::Load("board/board")->Child("Field/Words"))->Get<SpecialFlyingTexts>();
+    const auto &square = words->SquareStrikeFXs.front(), &cross = words->CrossCutFXs.front();
+    words->PlaySquareStrikeFX({});
+    engine::Loop::RunFrames(3);
+    EXPECT_TRUE(square->IsIn("Play"));
+    words->PlayCrossCutFX({});
+    engine::Loop::RunFrames(3);
+    EXPECT_TRUE(square->IsIn("Idle"));
+    EXPECT_TRUE(cross->IsIn("Play"));
 }
 
 TEST_F(FlightsTest, BlocksFadeWhileTheBoardShowsWhatIsThought) {

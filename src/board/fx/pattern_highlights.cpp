@@ -63,13 +63,21 @@ engine::Ref<engine::Animator> PlayFree(const std::vector<engine::Ref<engine::Ani
     return *free;
 }
 
+// Two words at once would cover each other: the earlier one makes room.
+void Hide(const std::vector<engine::Ref<engine::Animator>>& words) {
+    for (const auto& word : words)
+        if (word && !word->IsIn("Idle")) word->Play("Idle");
+}
+
 }  // namespace
 
 void SpecialFlyingTexts::PlayCrossCutFX(engine::Vec3 position) {
+    Hide(SquareStrikeFXs);
     FreeCross = PlayFree(CrossCutFXs, position);
 }
 
 void SpecialFlyingTexts::PlaySquareStrikeFX(engine::Vec3 position) {
+    Hide(CrossCutFXs);
     FreeSquare = PlayFree(SquareStrikeFXs, position);
 }
 
