@@ -41,7 +41,7 @@ private:
     struct Front {
         engine::Ref<game::CombatantBase> who;
         bool is_whole = false, rests = false, fears = false;  // the element of who stands opposite
-        int lying = 0;  // of the team
+        int lying = 0;                                        // of the team
     };
     void Follow(Front& front, Side& side, const game::TagTeam& team, bool rests);
     void Listen(game::CombatSystemBase& fight);

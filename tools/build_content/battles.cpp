@@ -21,8 +21,8 @@ constexpr int kTiers = 3;
 constexpr const char* kTierNames[kTiers] = {"Normal", "Hard", "Extreme"};
 
 // One value a difficulty. Where the source says a single one, it is for all.
-constexpr const char* kPerTier[] = {"DangerZoneMultipliers", "FirstTimeRewards",    "SecondaryRewards",
-                                    "CommonRewards",         "CollectionConfigs",   "MinimumMedalQualitys",
+constexpr const char* kPerTier[] = {"DangerZoneMultipliers", "FirstTimeRewards",     "SecondaryRewards",
+                                    "CommonRewards",         "CollectionConfigs",    "MinimumMedalQualitys",
                                     "MonsterTokens",         "ExcludedDifficulties", "EnemyHealth"};
 
 bool IsMainBattle(const Json& battle) {

@@ -158,7 +158,7 @@ void KnockedOutBanner::ShowKOBanner(const std::string& MonsterName) {
     CombatSystemBase& battle = *CombatSystemBase::Instance();
     battle.HideGameHelp();
     if (battle.OptionButtons) battle.OptionButtons->SetActive(false);
-    battle.SetPauseButonEnabled(false);  // the arena shows it all the same
+    battle.SetPauseButonEnabled(false);                    // the arena shows it all the same
     engine::Motion::Fade(battle.TurnIndicator, 0, 0.15f);  // the player says who goes next, whosever move it is
 }
 

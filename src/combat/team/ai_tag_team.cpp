@@ -47,8 +47,8 @@ engine::Routine AITagTeam::PopulateTeamAtRound(int round) {
         stored->grd = int(grade);
         const auto monster = MonsterFactory::Instance()->GenerateMonsterData(stored, rating);
         if (!monster) continue;
-        monster->Health =
-            engine::RoundToInt(float(*monster->Health) * ForTier(battle->EnemyHealth, battle->UserSelectedTier(), 1.0f));
+        monster->Health = engine::RoundToInt(float(*monster->Health) *
+                                             ForTier(battle->EnemyHealth, battle->UserSelectedTier(), 1.0f));
         if (!monster->Seen()) {
             if (!engine::Contains(seen, enemy.PID)) seen.push_back(enemy.PID);
             DataLayer::Instance()->UserGameData->SetMonsterSeen(enemy.PID);

@@ -119,7 +119,8 @@ struct BattleTableEntry : BinaryTableEntry, IRollableConditionalData, IRollableV
                     SpawnTableOverrideInternal, UseConditionalSpawnTableOverride, ConditionalSpawnTables,
                     OpponentSprite, MinimumPlayerMonsterGrade, ExcludedDifficulties, FirstTimeRewards, SecondaryRewards,
                     CommonRewards, CollectionConfigs, MinimumMedalQualitys, Ratings, MinRatings, MaxRatings,
-                    MonsterTokens, Rounds, SingleComplete, PreventDefaultEnemyCollection, PreventAdDoubling, EnemyHealth))
+                    MonsterTokens, Rounds, SingleComplete, PreventDefaultEnemyCollection, PreventAdDoubling,
+                    EnemyHealth))
 
 private:
     BattleTier internalUserSelectedTier = BattleTier::Normal;

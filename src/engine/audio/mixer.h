@@ -33,9 +33,9 @@ struct Voice {
     std::shared_future<Recording> data;  // none without loudspeakers
     double position = 0;                 // seconds
     bool playing = false, paused = false, loop = false, ignores_global_pause = false;
-    bool joined = false;  // in step with another piece, whether it can be heard already or not
+    bool joined = false;   // in step with another piece, whether it can be heard already or not
     bool is_echo = false;  // the same sound has just begun: together they would only be louder, or blurred
-    bool owned = true;    // by a source; others leave when they fall silent
+    bool owned = true;     // by a source; others leave when they fall silent
     float volume = 1, pitch = 1;
     Group* group = nullptr;
     float heard = 0;  // how loud it last was: loudness glides, since a jump is heard as a click
