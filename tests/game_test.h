@@ -17,7 +17,6 @@
 //
 // A test that needs a player, but no game around him, calls SignIn().
 
-#include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "devtools/answer.h"
 #include "devtools/made_up_player.h"
@@ -25,6 +24,7 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/scene.h"
 #include "engine/platform/temporary_data.h"
+#include "navigation/state_manager.h"
 
 namespace game {
 

@@ -3,7 +3,6 @@
 
 #include <thread>
 
-#include "core/state/state_manager.h"
 #include "devtools/made_up_player.h"
 #include "engine/anim/animated.h"
 #include "engine/core/loop.h"
@@ -12,6 +11,7 @@
 #include "engine/ui/gesture.h"
 #include "engine/view/view.h"
 #include "map/map_manager.h"
+#include "navigation/state_manager.h"
 #include "published.h"
 
 using namespace game;

@@ -3,8 +3,6 @@
 
 #include <thread>
 
-#include "core/state/state_manager.h"
-#include "core/state/state_root_component.h"
 #include "devtools/made_up_player.h"
 #include "engine/anim/animated.h"
 #include "engine/core/loop.h"
@@ -13,6 +11,8 @@
 #include "engine/view/view.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/collection/monster_collection_view.h"
+#include "navigation/state_manager.h"
+#include "navigation/state_root_component.h"
 #include "published.h"
 
 using namespace game;

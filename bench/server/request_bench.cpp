@@ -6,15 +6,15 @@
 #include <nlohmann/json.hpp>
 
 #include "data/messages/player.h"
+#include "data/storage/data_encryption.h"
+#include "data/storage/remote_data_saver.h"
 #include "devtools/made_up_player.h"
 #include "engine/core/loop.h"
 #include "engine/platform/files.h"
-#include "persistence/codec/data_encryption.h"
-#include "persistence/fablecrest_orvane_accounts.h"
-#include "persistence/remote_data_saver.h"
 #include "server/core/dev_server.h"
 #include "server/users/dev_server_users.h"
 #include "services/local/tree.h"
+#include "start/fablecrest_orvane_accounts.h"
 
 using namespace game;
 using engine::Loop::RunUntil;

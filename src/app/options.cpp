@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "core/state/states.h"
+#include "content/types/states.h"
 #include "engine/base/date.h"
 #include "engine/base/text.h"
 

@@ -2,10 +2,10 @@
 
 #include "board/system/drop_collection_system.h"
 #include "combat/system/combat_system_base.h"
-#include "core/state/state_manager.h"
-#include "core/state/states.h"
+#include "content/types/states.h"
 #include "engine/core/clock.h"
 #include "engine/ui/input.h"
+#include "navigation/state_manager.h"
 #include "start/splash_screen.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/dialogue/statement.h"

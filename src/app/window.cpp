@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "app/icon.h"
-#include "core/fx/debug_overlays.h"
 #include "devtools/console/debug_console.h"
 #include "devtools/developers_game.h"
 #include "engine/core/loop.h"
@@ -17,6 +16,7 @@
 #include "engine/ui/input.h"
 #include "engine/view/view.h"
 #include "services/notifications.h"
+#include "ui/fx/debug_overlays.h"
 
 namespace app {
 namespace {

@@ -3,8 +3,8 @@
 // three creatures.
 
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
 #include "engine/scene/reference.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

@@ -7,12 +7,12 @@
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
 #include "content/localisation/localise_count.h"
+#include "content/util/time_text.h"
+#include "core/optional_parts.h"
 #include "data/rules/arena_rules.h"
-#include "data/util/time_text.h"
 #include "engine/base/text.h"
-#include "persistence/orvane_accounts.h"
-#include "ui/frame/tool_tip_manager.h"
-#include "ui/optional_parts.h"
+#include "online/orvane_accounts.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 

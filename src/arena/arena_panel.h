@@ -4,11 +4,11 @@
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/clock/timer_manager.h"
 #include "data/messages/arena.h"
 #include "engine/ui/image.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

@@ -1,11 +1,16 @@
 #include "arena/arena_screen_transition.h"
 
 #include "engine/scene/reference.h"
+#include "navigation/state_manager.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
 
 SYSTEM(ArenaScreenTransition)
+
+Curtain& StateManager::ArenaCurtain() {
+    return *ArenaScreenTransition::Instance();
+}
 
 void ArenaScreenTransition::OnSingletonDestroy() {
     Curtain::Destroyed();

@@ -3,7 +3,7 @@
 
 #include "arena/battle_player.h"
 #include "core/base/singleton.h"
-#include "core/state/curtain.h"
+#include "core/curtain.h"
 
 namespace game {
 

@@ -6,27 +6,27 @@
 #include "arena/leaderboard_view.h"
 #include "arena/name_region_menu.h"
 #include "arena/own_profile.h"
-#include "arena/pvp_battle_data.h"
 #include "arena/season_rewards.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
 #include "content/localisation/localise.h"
+#include "content/util/time_text.h"
+#include "core/optional_parts.h"
+#include "data/layer/badges.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/pvp_battle_data.h"
+#include "data/layer/reward_receiver.h"
 #include "data/rules/arena_rules.h"
-#include "data/util/time_text.h"
 #include "engine/base/text.h"
 #include "engine/platform/http.h"
-#include "notify/ig_notification_system.h"
-#include "persistence/orvane_accounts.h"
-#include "persistence/server_wait.h"
+#include "frame/nav_bar_view.h"
+#include "online/orvane_accounts.h"
+#include "online/server_wait.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/hud/presents.h"
-#include "rewards/reward_receiver.h"
 #include "shop/shop_user_interface.h"
-#include "ui/frame/information_pop_up.h"
-#include "ui/frame/nav_bar_view.h"
-#include "ui/frame/tool_tip_manager.h"
-#include "ui/optional_parts.h"
+#include "ui/popups/information_pop_up.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 
@@ -241,7 +241,7 @@ engine::Routine ArenaView::Handle(MCollectDailySeasonReward::SMsg reply) {
     OwnProfile().PendingDailyDaysRewards.clear();
     ShowChest();
     RewardReceiver::ApplyRewards(reply.collectedRewards);
-    IGNotificationSystem::Instance()->Clear(IGNType::PendingPvPSeasonRewards);
+    LightBadge(IGNType::PendingPvPSeasonRewards, false);
     ShopUserInterface& gains = *ShopUserInterface::Instance();
     gains.ShowRewardPanels(reply.collectedRewards, 0.85f, true, 0.5f);
     if (DailySeasonReward)

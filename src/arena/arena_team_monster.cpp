@@ -1,9 +1,9 @@
 #include "arena/arena_team_monster.h"
 
+#include "core/optional_parts.h"
+#include "data/monsters/monster_data.h"
 #include "engine/scene/reference.h"
-#include "monsters/monster_data.h"
 #include "ui/creature_tile.h"
-#include "ui/optional_parts.h"
 
 namespace game {
 

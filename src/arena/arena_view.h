@@ -4,12 +4,12 @@
 
 #include "arena/arena_team_monster.h"
 #include "core/base/dispatcher.h"
-#include "core/clock/timer_manager.h"
-#include "core/state/state_components.h"
 #include "data/messages/arena.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "navigation/state_components.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

@@ -2,8 +2,8 @@
 
 #include "arena/own_profile.h"
 #include "arena/pvp_arena_system.h"
-#include "arena/pvp_battle_data.h"
-#include "data/util/time_text.h"
+#include "content/util/time_text.h"
+#include "data/layer/pvp_battle_data.h"
 #include "engine/base/text.h"
 #include "engine/draw/markup.h"
 #include "engine/scene/reference.h"

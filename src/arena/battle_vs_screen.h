@@ -3,7 +3,7 @@
 // down to the fight, changes his teams, or pays to meet somebody else.
 
 #include "arena/battle_player.h"
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 #include "engine/ui/button.h"
 
 namespace game {

@@ -6,15 +6,15 @@
 #include "arena/pvp_arena_system.h"
 #include "content/catalogue/arena.h"
 #include "content/localisation/localise.h"
+#include "content/util/time_text.h"
+#include "core/optional_parts.h"
 #include "data/rules/arena_rules.h"
-#include "data/util/time_text.h"
 #include "engine/base/text.h"
 #include "engine/data/forms.h"
 #include "engine/draw/markup.h"
 #include "engine/ui/scroll_view.h"
-#include "persistence/orvane_accounts.h"
-#include "ui/frame/tool_tip_manager.h"
-#include "ui/optional_parts.h"
+#include "online/orvane_accounts.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 

@@ -7,13 +7,13 @@
 #include "arena/season_rewards.h"
 #include "content/catalogue/arena.h"
 #include "content/localisation/localise.h"
+#include "content/util/time_text.h"
+#include "core/optional_parts.h"
 #include "data/rules/arena_rules.h"
-#include "data/util/time_text.h"
-#include "persistence/orvane_accounts.h"
-#include "persistence/server_wait.h"
+#include "online/orvane_accounts.h"
+#include "online/server_wait.h"
 #include "rewards/hud/reward_picture.h"
 #include "tutorial/tutorial_data.h"
-#include "ui/optional_parts.h"
 
 namespace game {
 

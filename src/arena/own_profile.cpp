@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "arena/kept_fight.h"
 #include "content/catalogue/arena.h"
-#include "core/clock/timer_manager.h"
+#include "data/layer/kept_fight.h"
+#include "data/layer/reward_receiver.h"
 #include "engine/base/text.h"
-#include "persistence/orvane_accounts.h"
-#include "rewards/reward_receiver.h"
+#include "online/clock/timer_manager.h"
+#include "online/orvane_accounts.h"
 
 namespace game {
 

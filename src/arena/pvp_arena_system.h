@@ -4,12 +4,12 @@
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/arena.h"
 #include "data/records/player_request_response.h"
 #include "engine/core/event.h"
 #include "engine/draw/sprite.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

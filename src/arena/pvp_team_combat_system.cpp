@@ -1,7 +1,5 @@
 #include "arena/pvp_team_combat_system.h"
 
-#include "arena/kept_fight.h"
-#include "arena/pvp_battle_data.h"
 #include "arena/pvp_team_combat_flow.h"
 #include "battle/pvp_battle_loader.h"
 #include "battle/results/defeat_screen.h"
@@ -14,15 +12,17 @@
 #include "content/config/client_config.h"
 #include "content/global.h"
 #include "core/base/dispatcher.h"
-#include "core/state/state_manager.h"
+#include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/kept_fight.h"
+#include "data/layer/pvp_battle_data.h"
 #include "data/messages/arena.h"
 #include "data/records/season_data.h"
 #include "data/records/user_pvp_data.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/reference.h"
-#include "persistence/orvane_accounts.h"
-#include "ui/optional_parts.h"
+#include "navigation/state_manager.h"
+#include "online/orvane_accounts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

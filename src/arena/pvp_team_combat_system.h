@@ -4,8 +4,8 @@
 
 #include "combat/system/combat_system_base.h"
 #include "combat/system/i_battle_cheats.h"
-#include "core/state/state_handlers.h"
 #include "data/records/arena_battle_result.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

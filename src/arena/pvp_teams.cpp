@@ -1,14 +1,14 @@
 #include "arena/pvp_teams.h"
 
-#include "arena/pvp_battle_data.h"
 #include "combat/hud/battle_controls.h"
 #include "combat/hud/combat_tag_tab.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/pvp_battle_data.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_factory.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
 #include "engine/scene/reference.h"
-#include "monsters/monster_collection.h"
-#include "monsters/monster_factory.h"
 
 namespace game {
 

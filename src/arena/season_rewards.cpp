@@ -9,13 +9,13 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/localisation/localise.h"
-#include "core/text/object_extensions.h"
+#include "content/util/object_extensions.h"
+#include "content/util/time_text.h"
+#include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/records/season_data.h"
-#include "data/util/time_text.h"
 #include "engine/base/text.h"
 #include "engine/scene/template.h"
-#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

@@ -3,11 +3,11 @@
 // season still runs, and its last page.
 
 #include "content/catalogue/arena.h"
-#include "core/clock/timer_manager.h"
 #include "engine/ui/image.h"
 #include "engine/ui/popup.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
+#include "online/clock/timer_manager.h"
 #include "rewards/hud/presents.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 // team fights: that is the one to form.
 
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

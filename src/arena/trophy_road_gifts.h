@@ -1,7 +1,7 @@
 #pragma once
 // What waits beside the trophy road: a gift at every few trophies, with a card for each thing in it.
 
-#include "data/records/reward_data.h"
+#include "content/catalogue/reward_data.h"
 #include "data/records/user_pvp_data.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"

@@ -7,10 +7,10 @@
 #include "arena/trophy_road_view.h"
 #include "content/catalogue/arena.h"
 #include "content/localisation/localise.h"
+#include "content/util/time_text.h"
+#include "core/optional_parts.h"
 #include "data/rules/arena_rules.h"
-#include "data/util/time_text.h"
 #include "engine/draw/markup.h"
-#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

@@ -5,9 +5,9 @@
 #include "arena/trophy_road_gifts.h"
 #include "arena/trophy_road_panels.h"
 #include "core/base/dispatcher.h"
-#include "core/state/state_components.h"
 #include "data/messages/arena.h"
 #include "engine/ui/scroll_view.h"
+#include "navigation/state_components.h"
 
 namespace game {
 

@@ -4,11 +4,11 @@
 
 #include "content/localisation/localise_count.h"
 #include "content/tables/challenges_data_table.h"
+#include "content/types/object_type.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "data/rules/reward_strings.h"
-#include "data/util/object_type.h"
 
 namespace game {
 

@@ -2,9 +2,9 @@
 
 #include "combat/system/tag_team_combat_system.h"
 #include "content/tables/battle_table_entry.h"
-#include "core/state/state_manager.h"
-#include "core/text/extension_methods.h"
+#include "content/util/extension_methods.h"
 #include "data/layer/data_layer.h"
+#include "navigation/state_manager.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "ui/zx_audio_manager.h"
 

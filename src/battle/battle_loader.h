@@ -9,7 +9,7 @@
 
 #include "battle/battle_links.h"
 #include "battle/battle_loader_base.h"
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 #include "engine/core/event.h"
 
 namespace game {

@@ -5,9 +5,9 @@
 #include "board/system/drop_collection_system.h"
 #include "combat/system/combat_system_base.h"
 #include "content/tables/player_effects_data_table.h"
-#include "core/state/state_manager.h"
 #include "engine/ui/toggle.h"
-#include "persistence/server_wait.h"
+#include "navigation/state_manager.h"
+#include "online/server_wait.h"
 #include "start/kernel.h"
 
 namespace game {

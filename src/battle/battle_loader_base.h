@@ -7,8 +7,8 @@
 
 #include "combat/team/friendling_option_data.h"
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
 #include "engine/core/scene.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

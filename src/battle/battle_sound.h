@@ -1,7 +1,7 @@
 #pragma once
 // Sounds of the board and of the fight. A battle that nobody watches has no sound system, and is silent.
 
-#include "ui/sound_event.h"
+#include "content/types/sound_event.h"
 
 namespace game {
 

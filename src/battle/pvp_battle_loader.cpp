@@ -4,9 +4,9 @@
 #include "combat/system/tag_team_combat_flow.h"
 #include "content/global.h"
 #include "core/base/dispatcher.h"
-#include "core/state/state_manager.h"
 #include "data/messages/arena.h"
-#include "persistence/orvane_accounts.h"
+#include "navigation/state_manager.h"
+#include "online/orvane_accounts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

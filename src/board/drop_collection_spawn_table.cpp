@@ -1,6 +1,6 @@
 #include "board/drop_collection_spawn_table.h"
 
-#include "core/text/extension_methods.h"
+#include "content/util/extension_methods.h"
 #include "engine/base/text.h"
 
 namespace game {

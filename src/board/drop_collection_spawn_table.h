@@ -5,7 +5,7 @@
 #include <array>
 
 #include "content/tables/multi_data_table.h"
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 
 namespace game {
 

@@ -3,9 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/contains.h"
-#include "tutorial/dialogue/dialogue_system.h"
-#include "tutorial/tutorial_system.h"
-#include "ui/frame/tool_tip_manager.h"
 
 namespace game {
 
@@ -66,9 +63,8 @@ bool EventSystemSingleton::PermitInput(std::string_view objectName) {
     const EventSystemSingleton* gate = OpenGate();
     if (!gate) return false;
     if (objectName.empty() || InputAlwaysAllowed(objectName)) return true;
-    // In this order, up to the first refusal: asking has effects.
-    if (!ToolTipManager::PermitInput() || !TutorialSystem::PermitInput(objectName) || !DialogueSystem::PermitInput())
-        return false;
+    for (const Say& voice : voices_)
+        if (voice.permits_input && !voice.permits_input(objectName)) return false;
     if (gate->IsLimited(objectName)) gate->Hurry();
     return !gate->IsLimited(objectName);
 }
@@ -80,7 +76,9 @@ bool EventSystemSingleton::PermitInput(const std::vector<engine::Object*>& objec
 }
 
 bool EventSystemSingleton::PermitDrag() {
-    if (IsNull() || !TutorialSystem::PermitDrag()) return false;
+    if (IsNull()) return false;
+    for (const Say& voice : voices_)
+        if (voice.permits_drag && !voice.permits_drag()) return false;
     Instance()->Hurry();
     return !Instance()->InputLimited;
 }

@@ -6,6 +6,7 @@
 //   ...
 //   EventSystemSingleton::AllowInput();
 
+#include <array>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -31,6 +32,15 @@ public:
     static bool PermitDrag();
     static bool InputAlwaysAllowed(std::string_view name);
 
+    // Who else has a say, in this order, up to the first refusal: asking has effects. They stand above the gate, and
+    // give their functions here as the program starts.
+    enum class Voice { ToolTip, Lesson, Talk };
+    struct Say {
+        bool (*permits_input)(std::string_view name);
+        bool (*permits_drag)();
+    };
+    static bool Heed(Voice voice, Say say) { return voices_[size_t(voice)] = say, true; }
+
     engine::Ref<engine::EventSystem> GlobalEventSystem;  // while it is off, nobody hears anything
     bool InputLimited = false;
     std::vector<std::string> AllowedObjects;
@@ -44,6 +54,7 @@ private:
     void Hurry() const;
 
     std::function<void()> hurry_;
+    static inline std::array<Say, 3> voices_{};
 };
 
 // Lets the engine ask at the gate before it brings a press, a click or a drag to anybody.

@@ -7,11 +7,11 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/loader/data_loader.h"
+#include "data/monsters/monster_factory.h"
 #include "data/rules/lookup.h"
 #include "engine/base/text.h"
 #include "engine/scene/template.h"
 #include "engine/ui/canvas.h"
-#include "monsters/monster_factory.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::Object;

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "arena/pvp_battle_data.h"
 #include "content/global.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/pvp_battle_data.h"
+#include "data/monsters/monster_collection.h"
 #include "data/records/user_pvp_data.h"
 #include "engine/base/contains.h"
-#include "monsters/monster_collection.h"
 #include "server/cloud/rivals.h"
 
 namespace game {

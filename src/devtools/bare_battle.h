@@ -9,7 +9,7 @@
 
 #include <vector>
 
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 #include "engine/core/object.h"
 
 namespace game {

@@ -18,8 +18,8 @@
 #include <string>
 #include <utility>
 
+#include "content/types/vocabulary.h"
 #include "data/records/bit_sets.h"
-#include "data/vocabulary.h"
 #include "devtools/evening_round.h"
 #include "devtools/hand.h"
 

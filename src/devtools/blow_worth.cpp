@@ -2,10 +2,10 @@
 
 #include "board/core/drop_game_board.h"
 #include "board/match/acting_combatant.h"
-#include "combat/combat_effects_data_table.h"
-#include "combat/combat_modifiers_data_table.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
+#include "content/tables/combat_effects_data_table.h"
+#include "content/tables/combat_modifiers_data_table.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 #include "devtools/cheats_arena.h"
 
 #include "devtools/console/debug_console.h"
-#include "persistence/orvane_accounts.h"
+#include "online/orvane_accounts.h"
 
 namespace game {
 

@@ -1,13 +1,13 @@
 #include "devtools/cheats_on_console.h"
 
+#include "data/layer/reward_receiver.h"
+#include "data/monsters/monster_collection.h"
 #include "devtools/battle_cheats.h"
 #include "devtools/console/debug_console.h"
 #include "devtools/utilities.h"
 #include "engine/scene/template.h"
-#include "monsters/monster_collection.h"
-#include "rewards/reward_receiver.h"
 #include "start/game_base_loader.h"
-#include "ui/frame/information_pop_up.h"
+#include "ui/popups/information_pop_up.h"
 
 using engine::Routine;
 

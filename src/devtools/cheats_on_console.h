@@ -4,13 +4,13 @@
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
 #include "data/messages/cheats.h"
 #include "data/messages/player.h"
 #include "devtools/developers_game.h"
 #include "engine/base/math.h"
 #include "engine/draw/text_style.h"
-#include "persistence/server_wait.h"
+#include "navigation/state_handlers.h"
+#include "online/server_wait.h"
 
 namespace game {
 

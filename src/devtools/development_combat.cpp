@@ -3,10 +3,10 @@
 #include <stdexcept>
 
 #include "board/drop_collection_spawn_table.h"
-#include "combat/combat_effects_data_table.h"
 #include "content/catalogue/content_layer.h"
 #include "content/global.h"
 #include "content/loader/data_loader.h"
+#include "content/tables/combat_effects_data_table.h"
 #include "content/tables/drop_collection_config_data_table.h"
 #include "core/input_gate.h"
 #include "core/log/orvane_debug.h"
@@ -15,7 +15,7 @@
 #include "engine/ui/event_system.h"
 #include "engine/view/renderer.h"
 #include "loot/loot_tables.h"
-#include "persistence/server_connector.h"
+#include "online/server_connector.h"
 #include "ui/audio/audio_table.h"
 #include "ui/zx_audio_manager.h"
 

@@ -6,7 +6,7 @@
 //   player.user->lvl = 7;
 //   co_await player.StartGame(State::Shop());
 
-#include "core/state/states.h"
+#include "content/types/states.h"
 #include "data/records/monster_init_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"

@@ -20,8 +20,8 @@
 #include "data/records/user_key_data.h"
 #include "data/records/user_message.h"
 #include "data/records/user_pvp_data.h"
-#include "persistence/fablecrest_orvane_accounts.h"
 #include "server/core/player_records.h"
+#include "start/fablecrest_orvane_accounts.h"
 
 namespace game {
 namespace {

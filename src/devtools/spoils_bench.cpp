@@ -3,11 +3,11 @@
 #include "battle/battle_challenge.h"
 #include "content/catalogue/creatures.h"
 #include "content/tables/battles_data_table.h"
+#include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "engine/scene/template.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "rewards/hud/currency_fly_up.h"
-#include "ui/optional_parts.h"
 
 namespace game {
 

@@ -7,7 +7,7 @@
 #include "content/tables/battles_data_table.h"
 #include "content/tables/subchapters_data_table.h"
 #include "data/layer/data_layer.h"
-#include "monsters/monster_collection.h"
+#include "data/monsters/monster_collection.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 // Into a battle without the way there.
 
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 #include "engine/core/task.h"
 
 namespace game {

@@ -3,8 +3,8 @@
 #include <malloc.h>
 #include <unistd.h>
 
+#include "content/util/helpers.h"
 #include "data/layer/data_layer.h"
-#include "data/util/helpers.h"
 #include "devtools/console/debug_console.h"
 #include "engine/base/log.h"
 #include "engine/base/number.h"

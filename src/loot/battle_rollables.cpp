@@ -8,6 +8,7 @@
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/battles_data_table.h"
+#include "data/monsters/monster_collection.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "engine/base/contains.h"
@@ -15,7 +16,6 @@
 #include "loot/rollable_metas.h"
 #include "loot/rollable_table.h"
 #include "loot/rollable_table_group.h"
-#include "monsters/monster_collection.h"
 
 namespace game {
 

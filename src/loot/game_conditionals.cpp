@@ -9,10 +9,10 @@
 #include "content/global.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/subchapters_data_table.h"
+#include "content/util/parsing.h"
+#include "data/monsters/monster_collection.h"
 #include "data/rules/lookup.h"
-#include "data/util/parsing.h"
 #include "loot/loot_time.h"
-#include "monsters/monster_collection.h"
 
 namespace game {
 

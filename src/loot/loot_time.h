@@ -7,7 +7,7 @@
 #include <optional>
 #include <utility>
 
-#include "core/clock/timer_manager.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

@@ -2,12 +2,11 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "content/tables/monster_upgrade_data_table.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/reward_strings.h"
 #include "engine/data/forms.h"
 #include "loot/rollable_metas.h"
-#include "monsters/monster_upgrade_data_table.h"
-#include "teams/team_building_system_select.h"
 
 namespace game {
 
@@ -82,7 +81,7 @@ RewardData RandomByRarityMonsterTokenRollableObject::ToReward(RewardSourceType s
 
 std::optional<ContentPIDRollableResult> SeededRarityMonsterTokenRollableObject::GetValueInternal(
     const SeededRarityData& data) const {
-    return ContentPIDRollableResult{TeamBuildingSystemSelect::GetMonsterPIDForRarity(Rarity, data.Seed), Quantity()};
+    return ContentPIDRollableResult{SpeciesFor(Rarity, data.Seed), Quantity()};
 }
 
 RewardData SeededRarityMonsterTokenRollableObject::ToReward(RewardSourceType source, const std::string& sourceData) {

@@ -2,9 +2,9 @@
 // What lies in the game's loot tables: each kind becomes one kind of reward. Those whose amount or kind follows from
 // the battle are in battle_rollables.h.
 
-#include "data/records/reward_data.h"
-#include "data/util/object_type.h"
-#include "data/vocabulary.h"
+#include "content/catalogue/reward_data.h"
+#include "content/types/object_type.h"
+#include "content/types/vocabulary.h"
 #include "loot/rollable_kinds.h"
 
 namespace game {

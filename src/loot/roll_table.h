@@ -11,8 +11,8 @@
 #include <string>
 #include <vector>
 
+#include "content/types/vocabulary.h"
 #include "data/rules/feature_controller.h"
-#include "data/vocabulary.h"
 #include "engine/base/random.h"
 #include "engine/core/event.h"
 #include "engine/core/object.h"

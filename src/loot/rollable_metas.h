@@ -1,7 +1,7 @@
 #pragma once
 // Tags on objects of the game's loot tables.
 
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 #include "loot/rollable_object.h"
 
 namespace game {

@@ -8,11 +8,11 @@
 #include <typeindex>
 #include <vector>
 
+#include "content/types/rollable_data.h"
 #include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "engine/base/ordered_map.h"
 #include "engine/data/describe.h"
-#include "loot/rollable_data.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #include "loot/set_tables.h"
 
 #include "content/catalogue/items.h"
+#include "content/types/object_type.h"
 #include "data/rules/reward_strings.h"
-#include "data/util/object_type.h"
 #include "engine/base/text.h"
 #include "engine/data/forms.h"
 

@@ -4,14 +4,14 @@
 
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
-#include "core/state/state_manager.h"
-#include "core/text/extension_methods.h"
+#include "content/util/extension_methods.h"
 #include "engine/ui/deliberate.h"
 #include "map/camera/map_camera_controller.h"
 #include "map/map_manager.h"
 #include "map/node.h"
 #include "map/path/path_manager.h"
 #include "map/path/scrollable_path_controller.h"
+#include "navigation/state_manager.h"
 #include "tutorial/dialogue/dialogue_system.h"
 
 namespace game {

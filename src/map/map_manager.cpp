@@ -10,10 +10,7 @@
 #include "content/tables/chapters_data_table.h"
 #include "content/tables/nodes_data_table.h"
 #include "content/tables/subchapters_data_table.h"
-#include "core/state/screen_transition.h"
-#include "core/state/state_manager.h"
-#include "core/state/state_root_component.h"
-#include "core/text/extension_methods.h"
+#include "content/util/extension_methods.h"
 #include "data/layer/data_layer.h"
 #include "data/rules/lookup.h"
 #include "engine/base/log.h"
@@ -23,6 +20,9 @@
 #include "map/map_tap_area.h"
 #include "map/node.h"
 #include "map/path/path_manager.h"
+#include "navigation/screen_transition.h"
+#include "navigation/state_manager.h"
+#include "navigation/state_root_component.h"
 
 namespace game {
 

@@ -13,10 +13,10 @@
 #include "content/tables/chapters_data_table.h"
 #include "content/tables/resource_places.h"
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
-#include "data/records/data_object.h"
+#include "core/record/data_object.h"
 #include "engine/core/event.h"
 #include "map/chapter_meta_data.h"
+#include "navigation/state_handlers.h"
 
 namespace engine {
 class Scene;

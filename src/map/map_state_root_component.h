@@ -2,8 +2,8 @@
 // Where the map hangs among the screens. Its content are the chapters' scenes, which the MapManager loads. A device
 // with room for it gets the bundles of all chapters that the player has been to after the start, and keeps them.
 
-#include "core/state/state_root_component.h"
 #include "engine/scene/bundle.h"
+#include "navigation/state_root_component.h"
 
 namespace game {
 

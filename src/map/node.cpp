@@ -5,7 +5,6 @@
 #include "content/localisation/localisation_manager.h"
 #include "content/localisation/localise_count.h"
 #include "content/tables/nodes_data_table.h"
-#include "core/state/state_manager.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "engine/core/loop.h"
@@ -18,7 +17,8 @@
 #include "map/map_manager.h"
 #include "map/node_icons.h"
 #include "map/path/path_manager.h"
-#include "ui/frame/tool_tip_manager.h"
+#include "navigation/state_manager.h"
+#include "ui/popups/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

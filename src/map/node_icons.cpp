@@ -4,16 +4,16 @@
 #include "content/localisation/localise.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
+#include "content/types/object_type.h"
+#include "core/optional_parts.h"
+#include "data/monsters/monster_factory.h"
 #include "data/records/user_data.h"
-#include "data/rules/farming.h"
 #include "data/rules/lookup.h"
-#include "data/util/object_type.h"
 #include "engine/base/text.h"
 #include "engine/ui/rect_transform.h"
 #include "loot/loot_extensions.h"
 #include "loot/rollable_managers.h"
-#include "monsters/monster_factory.h"
-#include "ui/optional_parts.h"
+#include "map/farming.h"
 
 namespace game {
 

@@ -10,8 +10,8 @@
 #include <string>
 #include <vector>
 
-#include "data/records/data_object.h"
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
+#include "core/record/data_object.h"
 #include "map/path/navigation_criteria.h"
 
 namespace game {

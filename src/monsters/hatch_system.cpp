@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "core/input_gate.h"
-#include "core/state/state_manager.h"
-#include "core/state/state_root_component.h"
 #include "data/messages/rewards.h"
 #include "monsters/hatch/egg_hatch.h"
-#include "persistence/orvane_accounts.h"
+#include "navigation/state_manager.h"
+#include "navigation/state_root_component.h"
+#include "online/orvane_accounts.h"
 #include "rewards/gacha/gacha_system.h"
 #include "tutorial/dialogue/dialogue_system.h"
 

@@ -6,8 +6,8 @@
 //   StateManager::ChangeState<State::Hatch>();          // and afterwards back to where the player was
 
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
-#include "monsters/monster_data.h"
+#include "data/monsters/monster_data.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

@@ -6,14 +6,14 @@
 #include "combat/hud/combat_visual_fx_system.h"
 #include "content/catalogue/creatures.h"
 #include "content/loader/data_loader.h"
-#include "data/rules/creature_looks.h"
+#include "data/monsters/creature_looks.h"
+#include "data/monsters/monster_factory.h"
 #include "engine/anim/skeleton.h"
 #include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "engine/scene/template.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
-#include "monsters/monster_factory.h"
 
 namespace game {
 

@@ -5,10 +5,10 @@
 #include "bodies/body.h"
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localise.h"
+#include "content/tables/monster_upgrade_data_table.h"
+#include "data/monsters/monster_factory.h"
 #include "engine/base/text.h"
 #include "engine/scene/atlas.h"
-#include "monsters/monster_factory.h"
-#include "monsters/monster_upgrade_data_table.h"
 
 namespace game {
 

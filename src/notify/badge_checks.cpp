@@ -7,8 +7,8 @@
 #include "content/catalogue/shop.h"
 #include "content/localisation/localise.h"
 #include "content/tables/quest_objective_data_table.h"
-#include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/monsters/monster_data.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_achievement_data.h"
 #include "data/records/player_incubator_data.h"
@@ -18,8 +18,8 @@
 #include "data/rules/feature_controller.h"
 #include "meta/errands/achievement_panel.h"
 #include "meta/errands/achievements_menu.h"
-#include "monsters/monster_data.h"
 #include "monsters/upgrade/upgrade_system.h"
+#include "navigation/state_manager.h"
 #include "notify/ig_notification_system.h"
 
 namespace game {
@@ -47,8 +47,8 @@ engine::Routine IGNotificationSystem::RegisterAchievementAndQuestListener() {
     data.AchievementCompleteEvent.Add(this,
                                       [this](const DataLayer::PIDArgs& args) { HandleAchievementComplete(args.PID); });
     data.QuestCompleteEvent.Add(this, [this](const DataLayer::PIDArgs& args) { HandleQuestComplete(args.PID); });
-    if (const int count = AchievementsMenu::GetAchievementAndQuestNotifyCount())
-        Notify(IGNType::AchievementUnlocked, {}, {}, kUsualColour, count);
+    data.QuestsRenewed.Add(this, [] { AchievementsMenu::HandleNotifies(); });
+    AchievementsMenu::HandleNotifies();
 }
 
 void IGNotificationSystem::HandleAchievementComplete(unsigned pid) {

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "core/state/state_manager.h"
 #include "engine/base/contains.h"
 #include "engine/scene/template.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rect_transform.h"
+#include "navigation/state_manager.h"
 
 namespace game {
 

@@ -8,12 +8,12 @@
 #include <optional>
 
 #include "core/base/listeners.h"
-#include "core/clock/timer_manager.h"
-#include "core/state/state_handlers.h"
+#include "data/layer/badges.h"
 #include "engine/base/math.h"
 #include "engine/base/ordered_map.h"
 #include "engine/core/event.h"
-#include "notify/ig_notification_type.h"
+#include "navigation/state_handlers.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

@@ -5,13 +5,13 @@
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_message.h"
 #include "engine/base/text.h"
+#include "frame/pop_up_handler.h"
+#include "frame/settings/feedback_popup.h"
 #include "notify/letter_sheet.h"
 #include "notify/message_menu_content.h"
 #include "notify/message_system.h"
-#include "persistence/orvane_accounts.h"
+#include "online/orvane_accounts.h"
 #include "rewards/hud/presents.h"
-#include "ui/frame/pop_up_handler.h"
-#include "ui/screens/feedback_popup.h"
 
 namespace game {
 

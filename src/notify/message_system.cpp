@@ -3,30 +3,30 @@
 #include <algorithm>
 
 #include "content/loader/data_loader.h"
+#include "content/util/object_extensions.h"
 #include "core/base/dispatcher.h"
 #include "core/input_gate.h"
-#include "core/state/state_manager.h"
-#include "core/text/object_extensions.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/reward_receiver.h"
 #include "data/layer/stash.h"
 #include "data/messages/player.h"
+#include "data/records/dev_broadcasts.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_message.h"
 #include "engine/anim/motion.h"
 #include "engine/scene/template.h"
 #include "engine/ui/deliberate.h"
+#include "frame/action_wait_system.h"
+#include "navigation/state_manager.h"
 #include "notify/ig_notification_system.h"
 #include "notify/letter_sheet.h"
 #include "notify/message_item.h"
 #include "notify/message_menu_content.h"
 #include "notify/urgent_message_popup.h"
-#include "persistence/orvane_accounts.h"
-#include "persistence/server_wait.h"
+#include "online/orvane_accounts.h"
+#include "online/server_wait.h"
 #include "rewards/hud/presents.h"
-#include "rewards/reward_receiver.h"
 #include "rewards/stash_content.h"
-#include "server/users/dev_broadcasts.h"
-#include "start/action_wait_system.h"
 
 namespace game {
 
@@ -46,6 +46,7 @@ struct NoTaps {
 }  // namespace
 
 void MessageSystem::OnAwake() {
+    StateManager::AskedForCurrent.Add(this, &MessageSystem::Leave);
     Start(Initialise());
 }
 
@@ -56,6 +57,7 @@ bool MessageSystem::HasPostArrived() {
 
 engine::Routine MessageSystem::Initialise() {
     co_await engine::Until(&HasPostArrived);
+    DataLayer::Instance()->MessagesArrived.Add(this, &MessageSystem::CheckUrgentMessages);
     CheckUrgentMessages();
 }
 

@@ -3,10 +3,10 @@
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
 #include "data/messages/rewards.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/popup.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

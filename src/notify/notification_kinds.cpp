@@ -15,8 +15,8 @@
 #include "content/localisation/localisation_manager.h"
 #include "content/localisation/localise.h"
 #include "content/tables/battles_data_table.h"
-#include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/key_system.h"
 #include "data/records/player_generator_data.h"
 #include "data/records/player_incubator_data.h"
 #include "data/records/player_tb_draft_data.h"
@@ -25,8 +25,8 @@
 #include "data/rules/feature_controller.h"
 #include "engine/base/contains.h"
 #include "meta/calendars/login_calendar_system.h"
+#include "online/clock/timer_manager.h"
 #include "rewards/gacha/gacha_system.h"
-#include "rewards/key_system.h"
 
 namespace game {
 

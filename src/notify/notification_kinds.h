@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
-#include "core/state/states.h"
-#include "data/vocabulary.h"
+#include "content/types/states.h"
+#include "content/types/vocabulary.h"
 #include "map/hub/building_type.h"
 
 namespace game {

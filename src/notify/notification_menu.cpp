@@ -7,9 +7,9 @@
 #include "data/messages/player.h"
 #include "engine/base/text.h"
 #include "engine/scene/template.h"
+#include "frame/settings/settings_controls.h"
 #include "notify/push_notification_system.h"
-#include "persistence/orvane_accounts.h"
-#include "ui/screens/settings_controls.h"
+#include "online/orvane_accounts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 #pragma once
 // What may remind the player, in the settings: a switch for all of it, and a page with one for each kind.
 
+#include "content/types/vocabulary.h"
 #include "core/base/listeners.h"
-#include "data/vocabulary.h"
 #include "engine/base/ordered_map.h"
 #include "engine/draw/sprite.h"
 #include "engine/scene/reference.h"

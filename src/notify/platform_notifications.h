@@ -5,8 +5,8 @@
 #include <string>
 
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
 #include "map/hub/building_type.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

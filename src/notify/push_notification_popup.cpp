@@ -3,16 +3,16 @@
 #include "content/config/client_config.h"
 #include "content/global.h"
 #include "content/localisation/localise.h"
-#include "core/clock/timer_manager.h"
+#include "content/types/object_type.h"
+#include "data/layer/reward_receiver.h"
 #include "data/rules/reward_strings.h"
-#include "data/util/object_type.h"
+#include "frame/pop_up_handler.h"
 #include "notify/push_notification_stat_listener.h"
 #include "notify/push_notification_system.h"
-#include "persistence/orvane_accounts.h"
-#include "persistence/server_wait.h"
+#include "online/clock/timer_manager.h"
+#include "online/orvane_accounts.h"
+#include "online/server_wait.h"
 #include "rewards/hud/currency_fly_up.h"
-#include "rewards/reward_receiver.h"
-#include "ui/frame/pop_up_handler.h"
 
 namespace game {
 

@@ -6,14 +6,14 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
 #include "content/tables/quest_objective_data_table.h"
-#include "core/clock/timer_manager.h"
 #include "engine/data/forms.h"
 #include "engine/platform/preferences.h"
+#include "frame/action_wait_system.h"
+#include "frame/pop_up_handler.h"
 #include "meta/calendars/login_calendar_data_table.h"
 #include "notify/push_notification_popup.h"
 #include "notify/push_notification_system.h"
-#include "start/action_wait_system.h"
-#include "ui/frame/pop_up_handler.h"
+#include "online/clock/timer_manager.h"
 
 namespace Preferences = engine::Preferences;
 

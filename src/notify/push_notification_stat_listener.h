@@ -6,7 +6,7 @@
 #include <optional>
 
 #include "core/base/listeners.h"
-#include "data/util/stats.h"
+#include "data/rules/stats.h"
 #include "engine/base/ordered_map.h"
 
 namespace game {

@@ -4,24 +4,24 @@
 #include <cmath>
 
 #include "content/localisation/localise.h"
-#include "core/clock/timer_manager.h"
 #include "core/input_gate.h"
-#include "core/state/state_manager.h"
 #include "data/rules/feature_controller.h"
 #include "engine/base/number.h"
 #include "engine/base/random.h"
 #include "engine/data/forms.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
+#include "frame/action_wait_system.h"
 #include "map/hub/hub_controller.h"
 #include "monsters/tokens/token.h"
+#include "navigation/state_manager.h"
 #include "notify/push_notification_stat_listener.h"
 #include "notify/scheduled_push_notification_system.h"
+#include "online/clock/timer_manager.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/hud/presents.h"
 #include "services/notifications.h"
 #include "shop/short_film.h"
-#include "start/action_wait_system.h"
 
 namespace Preferences = engine::Preferences;
 

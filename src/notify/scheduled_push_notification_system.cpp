@@ -2,10 +2,10 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/events.h"
-#include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/pending_rewards_data.h"
 #include "notify/push_notification_system.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

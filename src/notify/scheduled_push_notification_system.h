@@ -3,8 +3,8 @@
 // thrown away.
 
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
 #include "engine/base/date.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

@@ -6,12 +6,12 @@
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/items.h"
 #include "content/localisation/localise_count.h"
+#include "content/types/object_type.h"
+#include "content/util/time_text.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/descriptions.h"
-#include "data/util/object_type.h"
-#include "data/util/time_text.h"
-#include "ui/frame/tool_tip_manager.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 

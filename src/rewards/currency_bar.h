@@ -2,7 +2,7 @@
 // A counter of the bar at the top: coins, gems, or tickets of one kind. What flies to it makes it pulse.
 
 #include "core/base/listeners.h"
-#include "data/records/data_object.h"
+#include "core/record/data_object.h"
 #include "engine/anim/animator.h"
 #include "engine/anim/particles.h"
 #include "engine/scene/fields.h"

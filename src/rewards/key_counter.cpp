@@ -5,15 +5,15 @@
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/localisation/localise.h"
+#include "content/types/object_type.h"
+#include "content/util/time_text.h"
 #include "core/text/string_util.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/key_system.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_key_data.h"
-#include "data/util/object_type.h"
-#include "data/util/time_text.h"
 #include "engine/base/number.h"
-#include "rewards/key_system.h"
-#include "ui/frame/tool_tip_manager.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 

@@ -2,22 +2,22 @@
 
 #include <algorithm>
 
+#include "content/types/object_type.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/reward_receiver.h"
 #include "data/layer/stash.h"
+#include "data/records/dev_broadcasts.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/rules/prices.h"
-#include "data/util/object_type.h"
 #include "engine/base/contains.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "notify/ig_notification_system.h"
-#include "persistence/orvane_accounts.h"
-#include "persistence/server_wait.h"
-#include "rewards/reward_receiver.h"
+#include "online/orvane_accounts.h"
+#include "online/server_wait.h"
 #include "rewards/stashed_reward.h"
-#include "server/users/dev_broadcasts.h"
 #include "shop/shop_user_interface.h"
 
 using engine::Routine;

@@ -3,10 +3,10 @@
 // there until its time is over. The template is "rewards/stash"; whoever shows it starts PopulateItems.
 
 #include "core/base/dispatcher.h"
-#include "core/clock/timer_manager.h"
 #include "data/messages/player.h"
 #include "data/messages/rewards.h"
 #include "engine/ui/long_list.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

@@ -8,10 +8,10 @@
 
 #include <string>
 
+#include "content/types/ad_placement.h"
 #include "core/base/singleton.h"
 #include "engine/base/ordered_map.h"
 #include "engine/scene/reference.h"
-#include "shop/ad_placement.h"
 
 namespace game {
 

@@ -5,14 +5,14 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/shop.h"
 #include "content/localisation/localise.h"
-#include "core/state/state_manager.h"
+#include "content/util/time_text.h"
+#include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
-#include "data/util/time_text.h"
 #include "meta/events/asset_place.h"
+#include "navigation/state_manager.h"
 #include "shop/shop_user_interface.h"
 #include "tutorial/tutorial_system.h"
-#include "ui/optional_parts.h"
 
 namespace game {
 

@@ -3,12 +3,12 @@
 // what can be had.
 
 #include "content/catalogue/generic_conditional.h"
-#include "content/catalogue/player_conditionals.h"
 #include "core/base/listeners.h"
-#include "core/clock/timer_manager.h"
-#include "core/state/state_handlers.h"
+#include "data/rules/player_conditionals.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/text.h"
+#include "navigation/state_handlers.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 // What is in a box: its name, its words, a tile for each thing, and how many more there are.
 
-#include "data/records/reward_data.h"
+#include "content/catalogue/reward_data.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 

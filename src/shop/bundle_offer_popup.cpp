@@ -2,11 +2,11 @@
 
 #include "content/catalogue/shop.h"
 #include "content/localisation/localise.h"
-#include "notify/analytics_system.h"
+#include "core/optional_parts.h"
+#include "frame/pop_up_handler.h"
+#include "online/analytics_system.h"
 #include "shop/bundle_shop_item.h"
 #include "shop/shop.h"
-#include "ui/frame/pop_up_handler.h"
-#include "ui/optional_parts.h"
 
 namespace game {
 

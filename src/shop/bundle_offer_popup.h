@@ -3,9 +3,9 @@
 // gone. PopUpHandler opens it.
 
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
 #include "engine/ui/text.h"
-#include "ui/frame/system_button_event_handler_stack.h"
+#include "frame/system_button_event_handler_stack.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

@@ -4,8 +4,8 @@
 // since the check.
 
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
-#include "start/auto_open_screen.h"
+#include "frame/auto_open_screen.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

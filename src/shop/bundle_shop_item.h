@@ -2,9 +2,9 @@
 // Boxes on the shelf: several things at once, for a signature. One is for everybody, one for who got a certain
 // creature, and one for what the player did.
 
-#include "core/clock/timer_manager.h"
+#include "data/monsters/monster_data.h"
 #include "engine/ui/control_event.h"
-#include "monsters/monster_data.h"
+#include "online/clock/timer_manager.h"
 #include "shop/shop_item_base.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 #include "shop/currency_converter.h"
 
-#include "persistence/orvane_accounts.h"
-#include "persistence/server_wait.h"
-#include "rewards/reward_receiver.h"
+#include "data/layer/reward_receiver.h"
+#include "online/orvane_accounts.h"
+#include "online/server_wait.h"
 
 namespace game {
 

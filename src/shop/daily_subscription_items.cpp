@@ -2,17 +2,17 @@
 
 #include "content/catalogue/shop.h"
 #include "content/localisation/localise.h"
-#include "core/state/state_manager.h"
+#include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/shop.h"
 #include "data/records/user_daily_subscription_data.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/shop_rules.h"
 #include "engine/base/text.h"
-#include "persistence/orvane_accounts.h"
+#include "navigation/state_manager.h"
+#include "online/orvane_accounts.h"
 #include "shop/shop.h"
 #include "shop/shop_user_interface.h"
-#include "ui/optional_parts.h"
 
 namespace game {
 

@@ -3,8 +3,8 @@
 // isn't running, and the map and the hub can have a button for it.
 
 #include "core/base/listeners.h"
-#include "core/clock/timer_manager.h"
-#include "core/state/state_handlers.h"
+#include "navigation/state_handlers.h"
+#include "online/clock/timer_manager.h"
 #include "shop/shop_item_base.h"
 
 namespace game {

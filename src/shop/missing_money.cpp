@@ -1,13 +1,13 @@
 #include "shop/missing_money.h"
 
-#include "core/state/state_manager.h"
+#include "content/types/object_type.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
-#include "data/util/object_type.h"
 #include "engine/ui/popup.h"
+#include "frame/pop_up_handler.h"
 #include "meta/houses/faction_shop.h"
+#include "navigation/state_manager.h"
 #include "shop/purchase_confirmation.h"
-#include "ui/frame/pop_up_handler.h"
 
 namespace game {
 

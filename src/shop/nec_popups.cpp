@@ -6,18 +6,18 @@
 #include "content/catalogue/events.h"
 #include "content/catalogue/shop.h"
 #include "content/localisation/localise_count.h"
+#include "content/types/object_type.h"
+#include "content/util/time_text.h"
+#include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/prices.h"
-#include "data/util/object_type.h"
-#include "data/util/time_text.h"
 #include "meta/events/seasonal_event_system.h"
 #include "rewards/hud/reward_picture.h"
 #include "shop/currency_converter.h"
 #include "shop/shop.h"
 #include "shop/shop_item_base.h"
 #include "shop/stall.h"
-#include "ui/optional_parts.h"
 
 namespace game {
 

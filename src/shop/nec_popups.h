@@ -4,7 +4,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "ui/frame/nec_popup.h"
+#include "frame/nec_popup.h"
 
 namespace game {
 

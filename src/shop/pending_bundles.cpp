@@ -1,6 +1,6 @@
 #include "shop/pending_bundles.h"
 
-#include "data/util/parsing.h"
+#include "content/util/parsing.h"
 #include "engine/base/text.h"
 #include "engine/platform/preferences.h"
 

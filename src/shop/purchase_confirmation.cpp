@@ -2,12 +2,12 @@
 
 #include "content/catalogue/currency_icon_table.h"
 #include "content/localisation/localise.h"
+#include "content/types/object_type.h"
+#include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
-#include "data/util/object_type.h"
 #include "engine/ui/layout.h"
-#include "ui/frame/nav_bar_view.h"
-#include "ui/frame/pop_up_handler.h"
-#include "ui/optional_parts.h"
+#include "frame/nav_bar_view.h"
+#include "frame/pop_up_handler.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
-#include "ui/frame/system_button_event_handler_stack.h"
+#include "frame/system_button_event_handler_stack.h"
 
 namespace game {
 

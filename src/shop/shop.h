@@ -6,13 +6,13 @@
 //   Shop::Instance()->PurchaseItem(tea);
 //   Shop::Instance()->TransactionComplete.Add(this, &Stall::OnSold);
 
+#include "content/catalogue/reward_data.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
 #include "data/messages/shop.h"
-#include "data/records/reward_data.h"
 #include "engine/core/event.h"
 #include "engine/ui/text.h"
+#include "navigation/state_handlers.h"
 #include "services/store.h"
 
 namespace game {

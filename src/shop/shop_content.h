@@ -2,13 +2,13 @@
 // What is on the screen of the market: one long column of shelves, each under its heading. The ShopUserInterface runs
 // it; the template is "market/market".
 
-#include "core/clock/timer_manager.h"
-#include "core/state/state_components.h"
 #include "data/rules/feature_controller.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
+#include "navigation/state_components.h"
+#include "online/clock/timer_manager.h"
 #include "shop/shop_section.h"
 
 namespace game {

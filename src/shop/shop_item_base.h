@@ -5,11 +5,11 @@
 //   "ShopPackItem": { "ContentPID": "speckled_eggs", "Section": "Eggs", "TitleText": "Name", ... }
 
 #include "content/catalogue/currency_icon_table.h"
-#include "data/records/reward_data.h"
+#include "content/catalogue/reward_data.h"
+#include "content/types/ad_placement.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "shop/ad_placement.h"
 #include "shop/shop_section.h"
 #include "ui/bundle_picture.h"
 

@@ -3,15 +3,15 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/gachas.h"
+#include "content/types/object_type.h"
+#include "content/util/time_text.h"
+#include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
+#include "data/monsters/monster_factory.h"
 #include "data/records/user_currency_data.h"
-#include "data/util/object_type.h"
-#include "data/util/time_text.h"
-#include "monsters/monster_factory.h"
+#include "frame/nav_bar_view.h"
 #include "monsters/view/monster_widgets.h"
 #include "rewards/gacha/gacha_drop_rates.h"
-#include "ui/frame/nav_bar_view.h"
-#include "ui/optional_parts.h"
 
 namespace game {
 

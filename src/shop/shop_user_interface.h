@@ -6,11 +6,11 @@
 //   StateManager::ChangeState<State::Shop>();
 
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
+#include "core/record/serialisable_data_list.h"
 #include "data/records/daily_store_item_data.h"
-#include "data/records/serialisable_data_list.h"
 #include "engine/draw/sprite.h"
 #include "engine/ui/image.h"
+#include "navigation/state_handlers.h"
 #include "shop/shop_section.h"
 
 namespace game {

@@ -5,16 +5,16 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/shop.h"
 #include "content/localisation/localise.h"
+#include "content/types/object_type.h"
+#include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_daily_subscription_data.h"
 #include "data/rules/feature_controller.h"
-#include "data/util/object_type.h"
 #include "engine/anim/motion.h"
 #include "engine/draw/outlines.h"
 #include "engine/draw/painting.h"
 #include "things/thing.h"
-#include "ui/optional_parts.h"
 
 namespace game {
 

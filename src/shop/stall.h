@@ -2,9 +2,9 @@
 // Mrs Tuck behind her counter. She says something to everything that is sold.
 
 #include "bodies/figure.h"
-#include "core/clock/timer_manager.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/text.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

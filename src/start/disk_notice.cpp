@@ -1,6 +1,6 @@
 #include "start/disk_notice.h"
 
-#include "core/text/object_extensions.h"
+#include "content/util/object_extensions.h"
 #include "engine/core/clock.h"
 #include "engine/platform/preferences.h"
 

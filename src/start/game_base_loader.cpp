@@ -4,8 +4,6 @@
 #include "battle/battle_challenge.h"
 #include "battle/pvp_battle_loader.h"
 #include "board/drop_collection_spawn_table.h"
-#include "combat/combat_effects_data_table.h"
-#include "combat/combat_modifiers_data_table.h"
 #include "content/bundles/sprite_atlas_late_binder.h"
 #include "content/catalogue/content_layer.h"
 #include "content/global.h"
@@ -15,21 +13,23 @@
 #include "content/tables/battles_data_table.h"
 #include "content/tables/challenges_data_table.h"
 #include "content/tables/chapters_data_table.h"
+#include "content/tables/combat_effects_data_table.h"
+#include "content/tables/combat_modifiers_data_table.h"
 #include "content/tables/credits_table.h"
 #include "content/tables/drop_collection_config_data_table.h"
+#include "content/tables/monster_upgrade_data_table.h"
 #include "content/tables/nodes_data_table.h"
 #include "content/tables/player_effects_data_table.h"
 #include "content/tables/player_levels_data_table.h"
 #include "content/tables/quest_objective_data_table.h"
 #include "content/tables/subchapters_data_table.h"
-#include "core/clock/internal_manager.h"
-#include "core/clock/timer_manager.h"
+#include "content/util/object_extensions.h"
 #include "core/log/orvane_debug.h"
-#include "core/state/state_manager.h"
-#include "core/text/object_extensions.h"
+#include "core/this_start.h"
 #include "data/layer/data_layer.h"
 #include "data/rules/feature_controller.h"
-#include "data/util/stats.h"
+#include "data/rules/stats.h"
+#include "data/storage/remote_data_saver.h"
 #include "devtools/developers_game.h"
 #include "engine/base/log.h"
 #include "engine/base/number.h"
@@ -37,25 +37,27 @@
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/template.h"
+#include "frame/auto_open_state_system.h"
+#include "frame/full_screen_popup_system.h"
 #include "loot/loot_tables.h"
 #include "map/map_manager.h"
 #include "meta/calendars/login_calendar_system.h"
 #include "meta/events/challenge_event_system.h"
 #include "meta/events/seasonal_event_system.h"
-#include "monsters/monster_upgrade_data_table.h"
 #include "monsters/upgrade/upgrade_system.h"
-#include "notify/analytics_system.h"
+#include "navigation/state_manager.h"
 #include "notify/ig_notification_system.h"
 #include "notify/push_notification_system.h"
 #include "notify/scheduled_push_notification_system.h"
-#include "persistence/orvane_accounts.h"
-#include "persistence/remote_data_saver.h"
-#include "persistence/server_connector.h"
+#include "online/analytics_system.h"
+#include "online/clock/internal_manager.h"
+#include "online/clock/timer_manager.h"
+#include "online/orvane_accounts.h"
+#include "online/server_connector.h"
 #include "rewards/chests/chest_system.h"
 #include "server/core/dev_server.h"
 #include "shop/ads.h"
 #include "shop/shop.h"
-#include "start/auto_open_state_system.h"
 #include "start/kernel.h"
 #include "start/loading_bar.h"
 #include "start/loading_screen.h"
@@ -63,7 +65,6 @@
 #include "tutorial/dialogue/dialogue_data_table.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
-#include "ui/frame/full_screen_popup_system.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::Async;
@@ -103,6 +104,12 @@ bool HasFinishedFirstTutorial() {
 // Who asked for the loader before its scene was there got an empty one.
 void GameBaseLoader::Awake() {
     if (!IsNull() && Instance() != this) Instance()->ClearInstance();
+    ThisStart::ReloadGame.Add(this, &GameBaseLoader::ReloadGame);
+    ThisStart::Progress.Add(this, [this](float progress) { Progress(progress, false); });
+}
+
+void GameBaseLoader::OnPause(bool paused) {
+    if (!paused && GameReloadOnReconnect && !ThisStart::IsAwayOnPurpose) ReloadGame();
 }
 
 void GameBaseLoader::Progress(float progress, bool force) {

@@ -2,10 +2,10 @@
 // Loads the game, step by step, while the loading screen shows how far it is. The order is that of needs: who reads
 // something comes after it. What nobody waits for loads beside the rest.
 
-#include "content/bundles/priority_bundle_downloader.h"
 #include "core/base/singleton.h"
 #include "engine/core/event.h"
 #include "engine/scene/reference.h"
+#include "start/priority_bundle_downloader.h"
 
 namespace game {
 
@@ -26,6 +26,7 @@ public:
     engine::Event<> AdditionalContentAcceptedEvent;
 
     void Awake() override;
+    void OnPause(bool paused) override;
 
     DESCRIBE(GameBaseLoader, base(engine::Component), fields(RootCanvas, TCPrefab, PriorityBundleDownloader))
 

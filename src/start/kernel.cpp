@@ -6,14 +6,14 @@
 #include "content/localisation/localisation_manager.h"
 #include "core/base/dispatcher.h"
 #include "core/input_gate.h"
-#include "core/state/state_manager.h"
 #include "engine/base/cipher.h"
 #include "engine/base/log.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/object_file.h"
 #include "engine/scene/template.h"
-#include "persistence/server_connector.h"
+#include "navigation/state_manager.h"
+#include "online/server_connector.h"
 #include "server/arena/dev_server_leaderboard_data.h"
 #include "server/users/broadcasts.h"
 #include "start/game_base_loader.h"
@@ -69,7 +69,7 @@ void Kernel::Awake() {
     events->GetObject()->Add<InputModule>();
     events->GetObject()->Add<EventSystemSingleton>();
     EventSystemSingleton::ForceInitSingleton();
-    session_id_ = engine::NewGuid();
+    ThisStart::SessionID = engine::NewGuid();
     const bool stays_awake = engine::Preferences::GetInt("PreventScreenTimeOut", 1) > 0;
     engine::SetSleepTimeout(stays_awake ? engine::kNeverSleep : engine::kSleepAsUsual);
     Start(StartGame());
@@ -87,7 +87,7 @@ Routine Kernel::StartGame() {
 }
 
 Routine Kernel::LoadGame() {
-    memory_level_ = MeasureMemory();
+    ThisStart::MemoryLevel = MeasureMemory();
     engine::Clock::SetTargetFrameRate(FPS);
     Splash->Start(Splash->PlaySplashVideo());  // the game loads meanwhile
 

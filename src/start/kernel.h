@@ -4,9 +4,9 @@
 // while the game loads.
 //
 //   Kernel::Boot();                                  // the program's call; then step the main loop
-//   GameBaseLoader::Instance()->ReloadGame();        // everybody else's way to start afresh
+//   GameBaseLoader::Instance()->ReloadGame();        // everybody else's way to start afresh; see also core/this_start.h
 
-#include "core/memory_level.h"
+#include "core/this_start.h"
 #include "engine/core/object.h"
 #include "engine/scene/reference.h"
 
@@ -21,10 +21,10 @@ public:
     // Why the game could not start; empty when it could. It ends by itself then.
     static const std::string& Failure() { return failure_; }
 
-    static DeviceMemoryLevel MemoryLevel() { return memory_level_; }
+    static DeviceMemoryLevel MemoryLevel() { return ThisStart::MemoryLevel; }
     static DeviceMemoryLevel LevelOf(int megabytes);
 
-    static const std::string& SessionID() { return session_id_; }  // the same for as long as the program runs
+    static const std::string& SessionID() { return ThisStart::SessionID; }
 
     void ShowSplash();  // covers the screen until the game has started
 
@@ -49,8 +49,7 @@ private:
     engine::Ref<engine::Object> StateInfo;  // the definitions of all screens
     int FPS = 30;                           // pictures a second, until a screen says otherwise
 
-    static inline DeviceMemoryLevel memory_level_ = DeviceMemoryLevel::Medium;
-    static inline std::string session_id_, failure_;
+    static inline std::string failure_;
     static inline bool reloading_ = false;
 
     DESCRIBE(Kernel, base(engine::Component), fields(Splash, StateInfoPrefab, FPS))

@@ -2,16 +2,16 @@
 
 #include "content/localisation/localisation_manager.h"
 #include "content/localisation/localise.h"
-#include "core/text/extension_methods.h"
+#include "content/util/extension_methods.h"
+#include "content/util/helpers.h"
 #include "data/layer/data_layer.h"
-#include "data/util/helpers.h"
 #include "engine/anim/motion.h"
-#include "persistence/orvane_accounts.h"
+#include "frame/system_button_event_handler_stack.h"
+#include "online/orvane_accounts.h"
 #include "start/game_base_loader.h"
 #include "start/initial_save_handler.h"
 #include "start/loading_bar.h"
 #include "start/splash_screen.h"
-#include "ui/frame/system_button_event_handler_stack.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::Routine;

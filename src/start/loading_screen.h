@@ -6,10 +6,10 @@
 #include <deque>
 
 #include "core/base/singleton.h"
-#include "core/clock/timer_manager.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "start/unload_state.h"
 
-#include "core/state/screen_transition.h"
+#include "navigation/screen_transition.h"
 #include "start/game_base_loader.h"
 #include "start/kernel.h"
 

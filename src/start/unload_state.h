@@ -2,7 +2,7 @@
 // The last step out of a running game: once the curtain is up again, everything is taken down and built anew.
 
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

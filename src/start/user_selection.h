@@ -4,8 +4,8 @@
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
 #include "data/messages/first_run.h"
+#include "navigation/state_handlers.h"
 #include "start/user_selection_panel.h"
 
 namespace game {

@@ -5,9 +5,9 @@
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localisation_manager.h"
 #include "content/localisation/localise_count.h"
+#include "content/tables/monster_upgrade_data_table.h"
+#include "data/monsters/monster_factory.h"
 #include "data/rules/descriptions.h"
-#include "monsters/monster_factory.h"
-#include "monsters/monster_upgrade_data_table.h"
 
 namespace game {
 

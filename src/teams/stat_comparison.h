@@ -2,10 +2,10 @@
 // The strength of a creature beside that of another who wants its place: as both are, at the same grade and level, or
 // fully grown.
 
+#include "data/monsters/monster_data.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "monsters/monster_data.h"
 #include "teams/team_slots.h"
 
 namespace game {

@@ -6,37 +6,37 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
 #include "content/localisation/localise.h"
+#include "content/types/object_type.h"
 #include "core/input_gate.h"
-#include "core/state/state_manager.h"
+#include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/reward_receiver.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/promotion.h"
 #include "data/records/player_tb_draft_data.h"
 #include "data/records/user_data.h"
-#include "data/rules/promotion.h"
-#include "data/util/object_type.h"
 #include "engine/base/contains.h"
 #include "engine/base/random.h"
 #include "engine/core/sequence.h"
 #include "engine/scene/atlas.h"
+#include "frame/pop_up_handler.h"
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/hatch_system.h"
-#include "monsters/monster_collection.h"
 #include "monsters/progression/enhance_system.h"
 #include "monsters/upgrade/moving_out.h"
-#include "notify/analytics_system.h"
-#include "persistence/orvane_accounts.h"
-#include "persistence/server_wait.h"
+#include "navigation/state_manager.h"
+#include "online/analytics_system.h"
+#include "online/orvane_accounts.h"
+#include "online/server_wait.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/hud/presents.h"
-#include "rewards/reward_receiver.h"
 #include "shop/purchase_confirmation.h"
 #include "teams/drafts/draft_rules.h"
 #include "teams/drafts/farewell.h"
 #include "teams/drafts/letter.h"
 #include "teams/team_panels.h"
-#include "ui/frame/information_pop_up.h"
-#include "ui/frame/pop_up_handler.h"
-#include "ui/frame/tool_tip_manager.h"
-#include "ui/optional_parts.h"
+#include "ui/popups/information_pop_up.h"
+#include "ui/popups/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -47,11 +47,7 @@ using Rules = TeamBuildingSystemUtils;
 SYSTEM(TeamBuildingSystemSelect)
 
 unsigned TeamBuildingSystemSelect::GetMonsterPIDForRarity(ContentRarity rarity, int seed) {
-    std::vector<unsigned> species;
-    for (const auto& [pid, monster] : ContentLayer::GetTableContents<ContentMonsterData>())
-        if (!monster->IsBoss && !monster->IsExcludedFromSeededMonster && monster->Rarity == rarity)
-            species.push_back(pid);
-    return species.empty() ? ~0u : species[size_t(engine::Random(seed).Next(int(species.size())))];
+    return SpeciesFor(rarity, seed);
 }
 
 namespace {

@@ -4,14 +4,14 @@
 //
 //   TeamBuildingSystemSelect::Instance()->Open(draft, challenge);
 //
-// What a task asks for is decided in teams/drafts/draft_rules.h, who stays in data/rules/promotion.h.
+// What a task asks for is decided in teams/drafts/draft_rules.h, who stays in data/monsters/promotion.h.
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
 #include "data/messages/drafts.h"
 #include "engine/base/ordered_map.h"
 #include "monsters/collection/collection_guest.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

@@ -3,12 +3,12 @@
 // brought there; its strength; and tabs for his three teams.
 
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
-#include "data/records/data_object.h"
+#include "core/record/data_object.h"
+#include "data/monsters/monster_data.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "monsters/monster_data.h"
+#include "navigation/state_handlers.h"
 #include "teams/team_slots.h"
 
 namespace game {

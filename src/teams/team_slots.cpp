@@ -1,8 +1,8 @@
 #include "teams/team_slots.h"
 
 #include "core/input_gate.h"
-#include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/monsters/monster_collection.h"
 #include "data/records/user_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
@@ -12,8 +12,8 @@
 #include "engine/ui/image.h"
 #include "monsters/collection/collection_guest.h"
 #include "monsters/collection/monster_collection_system.h"
-#include "monsters/monster_collection.h"
 #include "monsters/tokens/slot_layout.h"
+#include "navigation/state_manager.h"
 #include "teams/stat_comparison.h"
 #include "teams/team_panels.h"
 

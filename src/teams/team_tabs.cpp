@@ -1,12 +1,12 @@
 #include "teams/team_tabs.h"
 
 #include "content/localisation/localise.h"
+#include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_data.h"
 #include "data/records/user_pvp_data.h"
 #include "engine/base/contains.h"
-#include "ui/frame/tool_tip_manager.h"
-#include "ui/optional_parts.h"
+#include "ui/popups/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

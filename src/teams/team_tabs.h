@@ -1,7 +1,7 @@
 #pragma once
 // Tabs A, B and C: each chooses one of the player's three teams, for the story or for the arena.
 
-#include "data/records/data_object.h"
+#include "core/record/data_object.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"

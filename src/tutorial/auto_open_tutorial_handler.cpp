@@ -1,7 +1,7 @@
 #include "tutorial/auto_open_tutorial_handler.h"
 
 #include "data/layer/data_layer.h"
-#include "start/auto_open_state_system.h"
+#include "frame/auto_open_state_system.h"
 #include "tutorial/tutorial_system.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 // sits on the object of the AutoOpenStateSystem.
 
 #include "engine/core/object.h"
-#include "start/auto_open_screen.h"
+#include "frame/auto_open_screen.h"
 
 namespace game {
 

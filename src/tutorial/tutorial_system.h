@@ -6,7 +6,7 @@
 
 #include <functional>
 
-#include "data/records/data_object.h"
+#include "core/record/data_object.h"
 #include "tutorial/tutorial_system_base.h"
 
 namespace game {

@@ -6,10 +6,8 @@
 #include "combat/system/combat_system_base.h"
 #include "content/global.h"
 #include "content/tables/table_file.h"
-#include "core/clock/timer_manager.h"
+#include "content/util/extension_methods.h"
 #include "core/input_gate.h"
-#include "core/state/state_manager.h"
-#include "core/text/extension_methods.h"
 #include "data/layer/data_layer.h"
 #include "engine/anim/animator.h"
 #include "engine/base/contains.h"
@@ -17,8 +15,10 @@
 #include "engine/draw/workshop.h"
 #include "engine/platform/http.h"
 #include "engine/ui/control.h"
-#include "persistence/orvane_accounts.h"
-#include "persistence/server_wait.h"
+#include "navigation/state_manager.h"
+#include "online/clock/timer_manager.h"
+#include "online/orvane_accounts.h"
+#include "online/server_wait.h"
 #include "shop/bundle_offers.h"
 #include "start/splash_screen.h"
 #include "tutorial/dialogue/dialogue_data_table.h"
@@ -270,6 +270,9 @@ void TutorialSystemBase::EndTutorialWithoutCompletion() {
 }
 
 // ---- What the player may touch ----
+
+[[maybe_unused]] static const bool kLessonsHaveASay = EventSystemSingleton::Heed(
+    EventSystemSingleton::Voice::Lesson, {&TutorialSystemBase::PermitInput, &TutorialSystemBase::PermitDrag});
 
 bool TutorialSystemBase::PermitInput(std::string_view objectName) {
     if (IsNull() || objectName.empty() || !Instance()->TutorialRunning()) return true;

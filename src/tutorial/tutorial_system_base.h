@@ -11,10 +11,10 @@
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
 #include "data/messages/player.h"
 #include "engine/base/ordered_map.h"
 #include "engine/core/event.h"
+#include "navigation/state_handlers.h"
 #include "tutorial/tutorial_data.h"
 
 namespace game {

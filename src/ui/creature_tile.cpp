@@ -1,12 +1,12 @@
 #include "ui/creature_tile.h"
 
 #include "content/catalogue/creatures.h"
+#include "data/monsters/monster_data.h"
+#include "data/monsters/monster_factory.h"
 #include "engine/base/text.h"
 #include "engine/scene/atlas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "monsters/monster_data.h"
-#include "monsters/monster_factory.h"
 
 namespace game {
 

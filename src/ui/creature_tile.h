@@ -4,7 +4,7 @@
 //
 //   list->Show(count, [&](engine::Object& tile, int index) { tile.Get<CreatureTile>()->Show(*creatures[index]); });
 
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 #include "engine/core/object.h"
 #include "engine/data/describe.h"
 

@@ -2,8 +2,8 @@
 // Objects that show only while a part of the game is open to the player.
 
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
 #include "data/rules/feature_controller.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

@@ -10,9 +10,9 @@
 //
 // What an event sounds like is data: assets/content/sound/events.json says which clips, assets/sounds/ what those are.
 
-#include "combat/physical_material_type.h"
-#include "core/clock/timer_manager.h"
-#include "core/state/state_handlers.h"
+#include "content/types/physical_material_type.h"
+#include "navigation/state_handlers.h"
+#include "online/clock/timer_manager.h"
 #include "ui/audio/audio_manager.h"
 
 namespace game {

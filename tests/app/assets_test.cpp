@@ -5,13 +5,12 @@
 #include <regex>
 
 #include "bundles.h"
-#include "combat/modifier_type.h"
 #include "content/catalogue/arena.h"
 #include "content/localisation/text_localiser.h"
-#include "core/state/state_root_component.h"
+#include "content/types/modifier_type.h"
+#include "content/types/vocabulary.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/descriptions.h"
-#include "data/vocabulary.h"
 #include "engine/base/spelling.h"
 #include "engine/base/text.h"
 #include "engine/data/enums.h"
@@ -21,6 +20,7 @@
 #include "engine/scene/atlas.h"
 #include "engine/scene/bundle.h"
 #include "engine/ui/text.h"
+#include "navigation/state_root_component.h"
 #include "texts.h"
 #include "ui/kit_check.h"
 

@@ -4,17 +4,17 @@
 #include "arena/arena_view.h"
 #include "arena/battle_vs_screen.h"
 #include "arena/pvp_arena_system.h"
-#include "arena/pvp_battle_data.h"
 #include "arena/pvp_post_battle_screen.h"
 #include "arena/pvp_team_combat_system.h"
 #include "battle/pvp_battle_loader.h"
 #include "board/core/collection_system_base.h"
+#include "data/layer/pvp_battle_data.h"
 #include "data/records/user_pvp_data.h"
+#include "data/storage/remote_data_saver.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
-#include "persistence/orvane_accounts.h"
-#include "persistence/remote_data_saver.h"
-#include "persistence/server_wait.h"
+#include "online/orvane_accounts.h"
+#include "online/server_wait.h"
 
 namespace game {
 

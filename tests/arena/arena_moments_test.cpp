@@ -7,13 +7,13 @@
 #include "arena/season_rewards.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
+#include "core/curtain.h"
 #include "core/input_gate.h"
-#include "core/state/curtain.h"
 #include "data/rules/arena_rules.h"
 #include "engine/ui/input.h"
+#include "frame/nav_bar_view.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "teams/team_panels.h"
-#include "ui/frame/nav_bar_view.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
 // What becomes of a fight in the arena when the game ends before its result has arrived.
 
 #include "arena/arena_game_test.h"
-#include "arena/kept_fight.h"
+#include "data/layer/kept_fight.h"
 #include "engine/platform/http.h"
-#include "ui/frame/information_pop_up.h"
+#include "ui/popups/information_pop_up.h"
 
 namespace game {
 

@@ -1,6 +1,5 @@
 // Fights in the arena, as they are: into them, through their rounds, and out again at any moment.
 
-#include "arena/pvp_battle_data.h"
 #include "arena/pvp_team_combat_flow.h"
 #include "arena/pvp_team_combat_system.h"
 #include "battle/pvp_battle_loader.h"
@@ -11,13 +10,14 @@
 #include "combat/hud/battle_controls.h"
 #include "content/global.h"
 #include "core/input_gate.h"
+#include "data/layer/pvp_battle_data.h"
 #include "data/messages/arena.h"
+#include "data/monsters/monster_data.h"
 #include "data/records/user_pvp_data.h"
 #include "engine/audio/sound_table.h"
 #include "engine/platform/files.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
-#include "monsters/monster_data.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "content/config/global_config.h"
-#include "monsters/monster_data.h"
+#include "data/monsters/monster_data.h"
 
 namespace game {
 namespace {

@@ -26,16 +26,16 @@
 #include "content/global.h"
 #include "content/localisation/localise.h"
 #include "content/tables/battles_data_table.h"
+#include "content/types/object_type.h"
+#include "data/monsters/monster_data.h"
 #include "data/records/user_currency_data.h"
-#include "data/util/object_type.h"
 #include "engine/anim/animated.h"
 #include "engine/base/number.h"
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
 #include "engine/platform/preferences.h"
 #include "game_test.h"
-#include "monsters/monster_data.h"
-#include "ui/frame/information_pop_up.h"
+#include "ui/popups/information_pop_up.h"
 
 namespace game {
 namespace {

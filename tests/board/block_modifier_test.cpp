@@ -1,6 +1,6 @@
 #include "board/cells/block_modifier.h"
 
-#include "combat/combat_modifiers_data_table.h"
+#include "content/tables/combat_modifiers_data_table.h"
 #include "engine/core/engine_test.h"
 
 namespace game {

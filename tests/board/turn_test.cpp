@@ -12,19 +12,19 @@
 #include "board/system/drop_controller.h"
 #include "board/system/drop_danger_zone_collector.h"
 #include "board/text_board.h"
-#include "combat/combat_effects_data_table.h"
 #include "combat/effects/combat_effect_resolver.h"
 #include "combat/effects/sparring.h"
 #include "combat/system/tag_team_combat_flow.h"
 #include "content/loader/data_loader.h"
 #include "content/tables/battle_table_entry.h"
+#include "content/tables/combat_effects_data_table.h"
 #include "content/tables/drop_collection_config_data_table.h"
 #include "content/tables/opponent_collector_config.h"
+#include "data/monsters/monster_data.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/template.h"
 #include "game_test.h"
 #include "loot/loot_tables.h"
-#include "monsters/monster_data.h"
 
 namespace game {
 

@@ -1,10 +1,10 @@
 #pragma once
 // For tests of fights with the creatures and effects that ship: content is loaded, and the player may use specials.
 
-#include "combat/combat_effects_data_table.h"
-#include "combat/combat_modifiers_data_table.h"
 #include "content/catalogue/content_layer.h"
 #include "content/loader/data_loader.h"
+#include "content/tables/combat_effects_data_table.h"
+#include "content/tables/combat_modifiers_data_table.h"
 #include "game_test.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "content/catalogue/factions.h"
+#include "data/monsters/monster_collection.h"
 #include "data/rules/feature_controller.h"
 #include "game_test.h"
-#include "monsters/monster_collection.h"
 #include "start/user_selection.h"
 
 namespace game {

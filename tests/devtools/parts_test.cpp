@@ -11,9 +11,9 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/view/renderer.h"
 #include "game_test.h"
-#include "persistence/server_wait.h"
+#include "online/server_wait.h"
 #include "start/game_base_loader.h"
-#include "ui/frame/tool_tip_manager.h"
+#include "ui/popups/tool_tip_manager.h"
 #include "ui/scroll/conveyor_grid.h"
 
 using namespace game;

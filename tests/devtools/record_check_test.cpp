@@ -4,7 +4,7 @@
 
 #include <set>
 
-#include "persistence/remote_data_saver.h"
+#include "data/storage/remote_data_saver.h"
 
 namespace game {
 

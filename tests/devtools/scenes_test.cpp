@@ -19,7 +19,7 @@
 #include "engine/ui/finger.h"
 #include "engine/view/renderer.h"
 #include "game_test.h"
-#include "persistence/server_wait.h"
+#include "online/server_wait.h"
 
 using namespace game;
 using engine::Object;

@@ -1,12 +1,12 @@
 // What can show the spoils of a battle, and stands in no screen of the game: scenes/spoils.json.
 
 #include "core/input_gate.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_data.h"
 #include "devtools/console/debug_console.h"
 #include "devtools/spoils_bench.h"
 #include "engine/base/contains.h"
 #include "game_test.h"
-#include "monsters/monster_collection.h"
-#include "monsters/monster_data.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

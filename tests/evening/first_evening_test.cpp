@@ -3,15 +3,15 @@
 
 #include <set>
 
-#include "data/util/time_text.h"
+#include "content/util/time_text.h"
 #include "devtools/beginner.h"
+#include "frame/nav_bar_view.h"
 #include "game_test.h"
 #include "start/kernel.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/dialogue/statement.h"
 #include "tutorial/dialogue/statement_box.h"
 #include "tutorial/tutorial_system.h"
-#include "ui/frame/nav_bar_view.h"
 
 namespace game {
 namespace {

@@ -5,12 +5,12 @@
 #include "content/catalogue/events.h"
 #include "content/config/global_config.h"
 #include "content/tables/battles_data_table.h"
-#include "core/clock/standing_clock.h"
+#include "content/types/object_type.h"
+#include "data/monsters/monster_collection.h"
 #include "data/rules/rules_test.h"
-#include "data/util/object_type.h"
 #include "loot/reward_rollables.h"
 #include "loot/rollable_table.h"
-#include "monsters/monster_collection.h"
+#include "online/clock/standing_clock.h"
 
 using namespace game;
 

@@ -7,13 +7,13 @@
 #include "content/catalogue/items.h"
 #include "content/config/global_config.h"
 #include "content/tables/battles_data_table.h"
-#include "core/clock/standing_clock.h"
+#include "data/monsters/monster_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/loot_rewards.h"
 #include "data/rules/reward_strings.h"
 #include "data/rules/rules_test.h"
 #include "loot/rollable_table.h"
-#include "monsters/monster_data.h"
+#include "online/clock/standing_clock.h"
 
 using namespace game;
 

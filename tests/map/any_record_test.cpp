@@ -5,7 +5,7 @@
 #include "content/tables/battles_data_table.h"
 #include "content/tables/chapters_data_table.h"
 #include "content/tables/nodes_data_table.h"
-#include "core/text/extension_methods.h"
+#include "content/util/extension_methods.h"
 #include "game_test.h"
 #include "map/map_manager.h"
 

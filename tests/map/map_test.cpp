@@ -3,8 +3,6 @@
 #include "content/tables/battles_data_table.h"
 #include "content/tables/chapters_data_table.h"
 #include "core/input_gate.h"
-#include "core/state/screen_transition.h"
-#include "data/rules/farming.h"
 #include "data/rules/lookup.h"
 #include "engine/base/text.h"
 #include "engine/platform/device.h"
@@ -13,6 +11,7 @@
 #include "engine/ui/input.h"
 #include "game_test.h"
 #include "map/chapter_map.h"
+#include "map/farming.h"
 #include "map/hud/cave_crawler.h"
 #include "map/hud/cavern_progress.h"
 #include "map/land/map_lens.h"
@@ -25,8 +24,9 @@
 #include "map/path/scrollable_path_controller.h"
 #include "map/props/interactive_controller.h"
 #include "map/props/path_blockers.h"
+#include "navigation/screen_transition.h"
 #include "tutorial/dialogue/dialogue_system.h"
-#include "ui/frame/tool_tip_manager.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 namespace {

@@ -3,6 +3,7 @@
 #include "devtools/console/debug_console.h"
 #include "engine/base/text.h"
 #include "engine/view/renderer.h"
+#include "frame/nav_bar_view.h"
 #include "game_test.h"
 #include "map/camera/map_camera_controller.h"
 #include "map/chapter_map.h"
@@ -15,7 +16,6 @@
 #include "map/path/scrollable_path_controller.h"
 #include "map/props/interactive_controller.h"
 #include "map/props/path_blockers.h"
-#include "ui/frame/nav_bar_view.h"
 
 namespace game {
 namespace {

@@ -1,11 +1,11 @@
 // The names of the places stand on signs, while the player looks there.
 
-#include "core/state/screen_transition.h"
 #include "engine/ui/rect_transform.h"
 #include "game_test.h"
 #include "map/chapter_map.h"
 #include "map/map_manager.h"
 #include "map/node.h"
+#include "navigation/screen_transition.h"
 
 namespace game {
 namespace {

@@ -1,5 +1,7 @@
 // The player's creatures on their screen, with the content that ships.
 #include "content/catalogue/drafts.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_data.h"
 #include "data/records/user_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
@@ -11,11 +13,9 @@
 #include "monsters/collection/collection_guest.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/collection/monster_collection_view.h"
-#include "monsters/monster_collection.h"
-#include "monsters/monster_data.h"
 #include "monsters/tokens/token.h"
 #include "teams/team_tabs.h"
-#include "ui/frame/tool_tip_manager.h"
+#include "ui/popups/tool_tip_manager.h"
 
 using namespace game;
 using engine::Object;

@@ -3,6 +3,8 @@
 #include "bodies/figure.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "content/tables/monster_upgrade_data_table.h"
+#include "data/monsters/monster_factory.h"
 #include "data/rules/reward_strings.h"
 #include "engine/anim/particles.h"
 #include "engine/anim/skeleton.h"
@@ -11,8 +13,6 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "game_test.h"
-#include "monsters/monster_factory.h"
-#include "monsters/monster_upgrade_data_table.h"
 
 using namespace game;
 using engine::Object;

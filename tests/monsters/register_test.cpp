@@ -1,21 +1,21 @@
 // The register of all creatures, with the content that ships.
 #include "bodies/figure.h"
-#include "combat/combat_effects_data_table.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localise.h"
+#include "content/tables/combat_effects_data_table.h"
+#include "content/types/object_type.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_factory.h"
 #include "data/rules/descriptions.h"
 #include "data/rules/lookup.h"
-#include "data/util/object_type.h"
 #include "engine/base/text.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "monsters/collection/monster_collection_view.h"
-#include "monsters/monster_collection.h"
-#include "monsters/monster_factory.h"
 #include "monsters/view/monster_info_panel.h"
 #include "monsters/view/monster_tokens.h"
-#include "ui/frame/tool_tip_manager.h"
+#include "ui/popups/tool_tip_manager.h"
 
 using namespace game;
 

@@ -2,18 +2,18 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
+#include "content/types/object_type.h"
+#include "data/monsters/monster_collection.h"
 #include "data/rules/lookup.h"
-#include "data/util/object_type.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/long_list.h"
+#include "frame/nav_bar_view.h"
 #include "game_test.h"
-#include "monsters/monster_collection.h"
 #include "monsters/progression/enhance_system.h"
 #include "monsters/runes/rune_panel.h"
 #include "monsters/view/monster_info_panel.h"
-#include "ui/frame/nav_bar_view.h"
-#include "ui/frame/tool_tip_manager.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 

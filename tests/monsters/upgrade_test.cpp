@@ -4,9 +4,10 @@
 
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localise.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/promotion_way.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
-#include "data/rules/promotion_way.h"
 #include "engine/anim/animated.h"
 #include "engine/base/random.h"
 #include "engine/platform/device.h"
@@ -16,14 +17,13 @@
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/collection/monster_selecter.h"
-#include "monsters/monster_collection.h"
 #include "monsters/progression/enhance_system.h"
 #include "monsters/upgrade/upgrade_content.h"
 #include "monsters/upgrade/upgrade_result.h"
 #include "notify/ig_notification_system.h"
-#include "persistence/orvane_accounts.h"
+#include "online/orvane_accounts.h"
 #include "server/core/player_records.h"
-#include "ui/frame/tool_tip_manager.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 
 #include "content/catalogue/items.h"
 #include "content/tables/quest_objective_data_table.h"
-#include "core/clock/timer_manager.h"
+#include "data/monsters/monster_data.h"
 #include "data/records/player_incubator_data.h"
 #include "data/records/season_data.h"
 #include "data/records/user_currency_data.h"
@@ -12,10 +12,10 @@
 #include "engine/platform/files.h"
 #include "engine/scene/template.h"
 #include "game_test.h"
-#include "monsters/monster_data.h"
-#include "notify/analytics_system.h"
 #include "notify/ig_notification_badge.h"
 #include "notify/ig_notification_system.h"
+#include "online/analytics_system.h"
+#include "online/clock/timer_manager.h"
 
 using namespace game;
 

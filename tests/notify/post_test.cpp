@@ -1,8 +1,8 @@
 // Letters and their presents, with the server and the content that ship.
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
-#include "core/clock/timer_manager.h"
 #include "data/messages/records.h"
+#include "data/records/dev_broadcasts.h"
 #include "data/records/monster_init_data.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_message.h"
@@ -13,16 +13,16 @@
 #include "engine/ui/input.h"
 #include "engine/ui/pointer_events.h"
 #include "engine/ui/text.h"
+#include "frame/nav_bar_view.h"
 #include "game_test.h"
 #include "map/hub/building_type.h"
 #include "map/hub/hub_controller.h"
 #include "notify/ig_notification_system.h"
 #include "notify/message_menu_content.h"
 #include "notify/message_system.h"
-#include "persistence/orvane_accounts.h"
-#include "server/users/dev_broadcasts.h"
+#include "online/clock/timer_manager.h"
+#include "online/orvane_accounts.h"
 #include "server/users/letters.h"
-#include "ui/frame/nav_bar_view.h"
 
 using namespace game;
 

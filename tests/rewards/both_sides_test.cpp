@@ -6,14 +6,14 @@
 #include "content/catalogue/items.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
+#include "data/layer/reward_receiver.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_key_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/reward_strings.h"
 #include "game_test.h"
-#include "persistence/orvane_accounts.h"
-#include "rewards/reward_receiver.h"
+#include "online/orvane_accounts.h"
 #include "server/core/dev_server_rewards.h"
 
 using namespace game;

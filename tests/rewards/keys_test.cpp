@@ -2,18 +2,18 @@
 #include "content/catalogue/items.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
+#include "data/layer/key_system.h"
+#include "data/layer/reward_receiver.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_key_data.h"
 #include "data/rules/player_levels.h"
 #include "data/rules/shop_rules.h"
 #include "engine/scene/atlas.h"
+#include "frame/pop_up_handler.h"
 #include "game_test.h"
-#include "persistence/orvane_accounts.h"
+#include "online/orvane_accounts.h"
 #include "rewards/key_purchase_before_battle_popup.h"
-#include "rewards/key_system.h"
-#include "rewards/reward_receiver.h"
 #include "server/core/dev_server_rewards.h"
-#include "ui/frame/pop_up_handler.h"
 
 using namespace game;
 

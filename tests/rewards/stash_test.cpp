@@ -3,8 +3,8 @@
 
 #include "content/config/global_config.h"
 #include "content/global.h"
-#include "core/clock/timer_manager.h"
 #include "core/input_gate.h"
+#include "data/layer/reward_receiver.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/rules/reward_strings.h"
 #include "engine/anim/animated.h"
@@ -18,12 +18,12 @@
 #include "monsters/collection/monster_collection_system.h"
 #include "notify/ig_notification_system.h"
 #include "notify/message_system.h"
-#include "persistence/orvane_accounts.h"
-#include "rewards/reward_receiver.h"
+#include "online/clock/timer_manager.h"
+#include "online/orvane_accounts.h"
 #include "rewards/stash_content.h"
 #include "rewards/stashed_reward.h"
 #include "server/core/dev_server_pending_rewards.h"
-#include "ui/frame/information_pop_up.h"
+#include "ui/popups/information_pop_up.h"
 
 using namespace game;
 

@@ -2,7 +2,7 @@
 // For tests of the server with the content that ships: the whole game runs, and the test asks beside the client.
 
 #include "game_test.h"
-#include "persistence/orvane_accounts.h"
+#include "online/orvane_accounts.h"
 #include "server/server_test.h"
 
 namespace game {

@@ -6,13 +6,13 @@
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
+#include "core/messages/session.h"
 #include "data/messages/records.h"
-#include "data/messages/session.h"
+#include "data/storage/data_encryption.h"
 #include "devtools/developers_game.h"
 #include "engine/base/log.h"
-#include "persistence/cloud_test.h"
-#include "persistence/codec/data_encryption.h"
-#include "persistence/server_connector.h"
+#include "online/cloud_test.h"
+#include "online/server_connector.h"
 #include "server/core/dev_server.h"
 
 namespace game {

@@ -1,11 +1,11 @@
 // Films are ready when they are offered, tell how they went, and follow one another.
 #include "shop/ads.h"
 
-#include "core/state/state_manager.h"
 #include "engine/anim/animated.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "game_test.h"
+#include "navigation/state_manager.h"
 #include "services/ads.h"
 #include "services/trouble.h"
 

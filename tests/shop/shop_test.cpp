@@ -3,14 +3,14 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
+#include "content/types/object_type.h"
 #include "data/records/user_currency_data.h"
-#include "data/util/object_type.h"
 #include "engine/base/log.h"
+#include "frame/pop_up_handler.h"
 #include "game_test.h"
 #include "loot/rollable_managers.h"
-#include "persistence/orvane_accounts.h"
+#include "online/orvane_accounts.h"
 #include "server/core/player_records.h"
-#include "ui/frame/pop_up_handler.h"
 
 namespace game {
 namespace {

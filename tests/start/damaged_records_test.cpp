@@ -6,7 +6,7 @@
 #include "engine/core/clock.h"
 #include "engine/platform/files.h"
 #include "game_test.h"
-#include "persistence/orvane_accounts.h"
+#include "online/orvane_accounts.h"
 #include "services/local/sealed_file.h"
 #include "services/record_store.h"
 #include "start/game_base_loader.h"

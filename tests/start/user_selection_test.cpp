@@ -5,15 +5,15 @@
 #include "content/catalogue/creatures.h"
 #include "content/config/build_settings.h"
 #include "core/input_gate.h"
-#include "core/state/state_test.h"
+#include "core/record/serialisable_data_list.h"
 #include "data/layer/data_layer.h"
-#include "data/records/serialisable_data_list.h"
+#include "data/monsters/monster_collection.h"
 #include "engine/scene/bundle.h"
 #include "engine/ui/button.h"
 #include "game_test.h"
 #include "monsters/hatch_system.h"
-#include "monsters/monster_collection.h"
-#include "ui/frame/generic_popup_canvas.h"
+#include "navigation/state_test.h"
+#include "ui/popups/generic_popup_canvas.h"
 
 namespace {
 

@@ -3,15 +3,15 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/types/object_type.h"
+#include "data/monsters/monster_collection.h"
 #include "data/records/player_tb_draft_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
-#include "data/util/object_type.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "loot/reward_rollables.h"
 #include "loot/rollable_managers.h"
-#include "monsters/monster_collection.h"
 #include "monsters/progression/enhance_system.h"
 #include "monsters/view/monster_collection_item.h"
 #include "monsters/view/monster_info_panel.h"
@@ -20,7 +20,7 @@
 #include "teams/drafts/farewell.h"
 #include "teams/drafts/letter.h"
 #include "teams/team_building_system_select.h"
-#include "ui/frame/tool_tip_manager.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 

@@ -1,17 +1,17 @@
 // The trays of the story's and the arena's teams: suggest, and take back.
 
 #include "core/input_gate.h"
+#include "data/monsters/monster_collection.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
 #include "engine/ui/button.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/rect_transform.h"
+#include "frame/nav_bar_view.h"
 #include "game_test.h"
 #include "monsters/collection/monster_collection_system.h"
-#include "monsters/monster_collection.h"
 #include "teams/team_panels.h"
 #include "teams/team_slots.h"
-#include "ui/frame/nav_bar_view.h"
 
 namespace game {
 

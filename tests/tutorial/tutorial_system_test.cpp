@@ -1,10 +1,10 @@
 #include "tutorial/tutorial_system.h"
 
 #include "content/tables/nodes_data_table.h"
-#include "core/state/state_test.h"
 #include "devtools/answer.h"
 #include "engine/ui/button.h"
 #include "game_test.h"
+#include "navigation/state_test.h"
 #include "tutorial/dialogue/dialogue_data_table.h"
 #include "ui/controls/small_controls.h"
 

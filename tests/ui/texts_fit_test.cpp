@@ -7,17 +7,17 @@
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localisation_manager.h"
 #include "content/localisation/localise.h"
+#include "content/types/object_type.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_factory.h"
 #include "data/records/monster_init_data.h"
-#include "data/util/object_type.h"
 #include "engine/platform/device.h"
 #include "engine/scene/template.h"
 #include "engine/ui/text.h"
+#include "frame/landing/landing_view.h"
+#include "frame/pop_up_handler.h"
 #include "game_test.h"
-#include "monsters/monster_collection.h"
-#include "monsters/monster_factory.h"
 #include "monsters/view/monster_info_panel.h"
-#include "ui/frame/pop_up_handler.h"
-#include "ui/landing/landing_view.h"
 
 using namespace game;
 namespace Loop = engine::Loop;

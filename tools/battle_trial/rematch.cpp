@@ -14,7 +14,7 @@
 #include "content/global.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/battles_data_table.h"
-#include "core/text/extension_methods.h"
+#include "content/util/extension_methods.h"
 #include "devtools/bare_battle.h"
 #include "engine/base/log.h"
 #include "engine/core/loop.h"

@@ -1,7 +1,5 @@
 #include "catalogue.h"
 
-#include "combat/combat_modifiers_data_table.h"
-#include "content/bundles/priority_bundle_downloader.h"
 #include "content/catalogue/achievements.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/creatures.h"
@@ -20,8 +18,10 @@
 #include "content/localisation/localisation_image_manager.h"
 #include "content/tables/challenges_data_table.h"
 #include "content/tables/chapters_data_table.h"
+#include "content/tables/combat_modifiers_data_table.h"
 #include "content/tables/credits_table.h"
 #include "content/tables/drop_collection_config_data_table.h"
+#include "content/tables/monster_upgrade_data_table.h"
 #include "content/tables/opponent_collector_config.h"
 #include "content/tables/player_effects_data_table.h"
 #include "content/tables/player_levels_data_table.h"
@@ -29,7 +29,7 @@
 #include "content/tables/subchapters_data_table.h"
 #include "data/records/cohort_data.h"
 #include "meta/calendars/login_calendar_data_table.h"
-#include "monsters/monster_upgrade_data_table.h"
+#include "start/priority_bundle_downloader.h"
 #include "tutorial/tutorial_data.h"
 
 namespace builder {

@@ -3,16 +3,16 @@
 #include <cmath>
 #include <map>
 
-#include "combat/combat_effects_data_table.h"
 #include "combat/effects/modifier_kinds.h"
 #include "content/catalogue/items.h"
-#include "data/vocabulary.h"
+#include "content/tables/combat_effects_data_table.h"
+#include "content/types/sound_event.h"
+#include "content/types/vocabulary.h"
 #include "engine/base/contains.h"
 #include "engine/base/number.h"
 #include "engine/base/spelling.h"
 #include "engine/base/text.h"
 #include "shape.h"
-#include "ui/sound_event.h"
 
 namespace builder {
 namespace {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 
 namespace builder {
 namespace {

@@ -4,9 +4,9 @@
 
 #include "bodies/plain.h"
 #include "bundles.h"
-#include "core/state/states.h"
-#include "data/util/object_type.h"
-#include "data/util/stats.h"
+#include "content/types/object_type.h"
+#include "content/types/states.h"
+#include "data/rules/stats.h"
 #include "engine/base/colors.h"
 #include "engine/base/contains.h"
 #include "engine/base/date.h"

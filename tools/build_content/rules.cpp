@@ -1,21 +1,21 @@
 #include "rules.h"
 
-#include "combat/modifier_type.h"
 #include "content/bundles/bundle_loader.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/drafts.h"
 #include "content/catalogue/items.h"
 #include "content/tables/challenges_data_table.h"
+#include "content/types/modifier_type.h"
+#include "content/types/sound_event.h"
+#include "content/types/vocabulary.h"
 #include "data/records/player_pau_conversion_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/battle_rules.h"
 #include "data/rules/feature_controller.h"
-#include "data/util/stats.h"
-#include "data/vocabulary.h"
+#include "data/rules/stats.h"
 #include "engine/base/text.h"
 #include "rule_kinds.h"
 #include "tutorial/tutorial_data.h"
-#include "ui/sound_event.h"
 
 namespace builder {
 namespace {

@@ -1,6 +1,6 @@
 #include "sounds.h"
 
-#include "core/state/states.h"
+#include "content/types/states.h"
 #include "engine/audio/sound_table.h"
 #include "engine/base/cipher.h"
 #include "engine/base/spelling.h"

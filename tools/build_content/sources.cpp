@@ -4,7 +4,7 @@
 #include <cctype>
 #include <ranges>
 
-#include "data/util/object_type.h"
+#include "content/types/object_type.h"
 #include "engine/base/cipher.h"
 #include "engine/base/log.h"
 #include "engine/base/spelling.h"

@@ -9,12 +9,12 @@
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "data/layer/data_layer.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_data.h"
 #include "data/records/player_achievement_data.h"
 #include "data/records/user_data.h"
 #include "data/records/user_pvp_data.h"
 #include "devtools/beginner.h"
-#include "monsters/monster_collection.h"
-#include "monsters/monster_data.h"
 
 using namespace game;
 

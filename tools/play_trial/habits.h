@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "core/state/states.h"
+#include "content/types/states.h"
 #include "map/hub/building_type.h"
 
 namespace trial {

@@ -5,7 +5,7 @@
 #include <cstring>
 #include <string>
 
-#include "core/state/states.h"
+#include "content/types/states.h"
 #include "days.h"
 #include "devtools/outside_work.h"
 #include "engine/base/date.h"

@@ -2,7 +2,7 @@
 // Somebody who lives with the game. Each evening he looks after what has grown, spends what he has, and fights, all
 // through the screens and in the time that he gives himself.
 
-#include "core/state/states.h"
+#include "content/types/states.h"
 #include "devtools/hand.h"
 #include "diary.h"
 #include "engine/base/date.h"

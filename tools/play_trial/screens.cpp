@@ -3,11 +3,11 @@
 #include <cstdio>
 #include <regex>
 
-#include "core/state/state_manager.h"
-#include "core/state/state_root_component.h"
 #include "data/rules/feature_controller.h"
 #include "engine/base/text.h"
 #include "engine/ui/text.h"
+#include "navigation/state_manager.h"
+#include "navigation/state_root_component.h"
 
 using game::StateManager;
 namespace State = game::State;

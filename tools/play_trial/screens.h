@@ -6,7 +6,7 @@
 #include <map>
 #include <string>
 
-#include "core/state/states.h"
+#include "content/types/states.h"
 
 namespace trial {
 

@@ -6,7 +6,6 @@
 #include <map>
 #include <utility>
 
-#include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_data.h"
 #include "data/records/user_message.h"
@@ -22,7 +21,8 @@
 #include "engine/ui/image.h"
 #include "engine/ui/popup.h"
 #include "engine/ui/text.h"
-#include "ui/frame/tool_tip_manager.h"
+#include "navigation/state_manager.h"
+#include "ui/popups/tool_tip_manager.h"
 
 using engine::Object;
 using game::StateManager;

@@ -18,7 +18,6 @@
 #include "content/config/build_settings.h"
 #include "copies.h"
 #include "core/base/dispatcher.h"
-#include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/battles.h"
 #include "devtools/beginner.h"
@@ -32,7 +31,8 @@
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "map/hub/hub_controller.h"
-#include "persistence/orvane_accounts.h"
+#include "navigation/state_manager.h"
+#include "online/orvane_accounts.h"
 #include "restless.h"
 #include "series.h"
 

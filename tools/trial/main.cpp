@@ -27,9 +27,9 @@
 #include "engine/base/random.h"
 #include "engine/core/loop.h"
 #include "engine/platform/preferences.h"
-#include "persistence/fablecrest_orvane_accounts.h"
 #include "server/core/player_records.h"
 #include "shop/shop.h"
+#include "start/fablecrest_orvane_accounts.h"
 #include "start/game_base_loader.h"
 #include "start/kernel.h"
 

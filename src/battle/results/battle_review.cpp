@@ -3,12 +3,12 @@
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_danger_zone_collector.h"
-#include "combat/combat_effects_data_table.h"
-#include "combat/combat_modifiers_data_table.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "content/tables/battle_table_entry.h"
+#include "content/tables/combat_effects_data_table.h"
+#include "content/tables/combat_modifiers_data_table.h"
+#include "data/monsters/monster_data.h"
 #include "engine/scene/reference.h"
-#include "monsters/monster_data.h"
 
 namespace game {
 

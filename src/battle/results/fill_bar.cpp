@@ -4,12 +4,12 @@
 #include <cmath>
 
 #include "content/localisation/localise_count.h"
+#include "core/optional_parts.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/core/clock.h"
-#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

@@ -7,7 +7,7 @@
 
 #include <vector>
 
-#include "data/util/scene_helpers.h"
+#include "content/util/scene_helpers.h"
 #include "engine/actor/director.h"
 #include "engine/data/curve_fields.h"
 #include "engine/ui/image.h"

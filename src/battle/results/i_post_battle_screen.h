@@ -6,9 +6,9 @@
 #include <string>
 #include <vector>
 
-#include "core/state/states.h"
-#include "data/records/reward_data.h"
-#include "data/vocabulary.h"
+#include "content/catalogue/reward_data.h"
+#include "content/types/states.h"
+#include "content/types/vocabulary.h"
 #include "engine/core/task.h"
 #include "engine/scene/reference.h"
 

@@ -8,11 +8,11 @@
 #include "content/localisation/localise.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/battles_data_table.h"
+#include "content/types/object_type.h"
 #include "data/layer/data_layer.h"
-#include "data/util/object_type.h"
+#include "data/layer/reward_receiver.h"
 #include "engine/base/contains.h"
-#include "notify/analytics_system.h"
-#include "rewards/reward_receiver.h"
+#include "online/analytics_system.h"
 #include "tutorial/tutorial_system.h"
 
 namespace game {

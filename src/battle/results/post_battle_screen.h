@@ -12,11 +12,11 @@
 #include "battle/results/i_post_battle_screen.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
 #include "data/messages/battles.h"
 #include "engine/core/sequence.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
+#include "navigation/state_handlers.h"
 #include "shop/ads.h"
 
 namespace game {

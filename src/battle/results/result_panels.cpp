@@ -4,16 +4,16 @@
 
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localise_count.h"
+#include "core/optional_parts.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_data.h"
+#include "data/monsters/monster_factory.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "data/rules/player_levels.h"
 #include "engine/anim/motion.h"
 #include "engine/base/text.h"
 #include "engine/core/clock.h"
-#include "monsters/monster_collection.h"
-#include "monsters/monster_data.h"
-#include "monsters/monster_factory.h"
-#include "ui/optional_parts.h"
 
 namespace game {
 

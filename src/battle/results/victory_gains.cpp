@@ -2,13 +2,13 @@
 
 #include "battle/battle_loader.h"
 #include "content/tables/battle_table_entry.h"
+#include "content/util/extension_methods.h"
 #include "core/base/listeners.h"
-#include "core/text/extension_methods.h"
+#include "core/record/serialisable_data_list.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/reward_receiver.h"
 #include "data/records/player_quest_data.h"
-#include "data/records/serialisable_data_list.h"
 #include "data/records/user_key_data.h"
-#include "rewards/reward_receiver.h"
 
 namespace game {
 

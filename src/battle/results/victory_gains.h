@@ -4,8 +4,8 @@
 
 #include <memory>
 
+#include "content/types/vocabulary.h"
 #include "data/messages/battles.h"
-#include "data/vocabulary.h"
 
 namespace game {
 

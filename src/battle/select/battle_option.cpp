@@ -1,9 +1,9 @@
 #include "battle/select/battle_option.h"
 
 #include "content/localisation/localise.h"
-#include "core/text/extension_methods.h"
+#include "content/util/extension_methods.h"
+#include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
-#include "ui/optional_parts.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 // A round of a battle, as the choice shows it before the fight: who will be there is told by elements alone.
 
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 

@@ -15,13 +15,13 @@
 #include "content/global.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/nodes_data_table.h"
+#include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_data.h"
+#include "data/monsters/monster_factory.h"
 #include "engine/base/contains.h"
 #include "engine/scene/template.h"
-#include "monsters/monster_collection.h"
-#include "monsters/monster_data.h"
-#include "monsters/monster_factory.h"
-#include "ui/optional_parts.h"
 
 namespace game {
 

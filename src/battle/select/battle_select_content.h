@@ -11,10 +11,10 @@
 #include "battle/select/battle_round.h"
 #include "battle/select/key_purchaser.h"
 #include "combat/team/friendling_option_data.h"
-#include "core/state/state_components.h"
-#include "data/records/data_object.h"
+#include "core/record/data_object.h"
 #include "engine/ui/button.h"
 #include "engine/ui/scroll_view.h"
+#include "navigation/state_components.h"
 
 namespace game {
 

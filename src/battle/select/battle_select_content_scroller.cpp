@@ -10,12 +10,12 @@
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
 #include "content/tables/subchapters_data_table.h"
-#include "core/text/extension_methods.h"
+#include "content/util/extension_methods.h"
+#include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
-#include "data/rules/farming.h"
 #include "engine/anim/motion.h"
 #include "engine/scene/template.h"
-#include "ui/optional_parts.h"
+#include "map/farming.h"
 
 namespace game {
 

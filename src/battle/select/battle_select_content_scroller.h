@@ -2,8 +2,8 @@
 // The pages of the choice: one for each battle of the chapter that the player has reached, in the order of the way.
 // Only the page in sight and its neighbours are real; they move on with him, and the map follows behind the screen.
 
-#include "core/clock/every_midnight.h"
-#include "core/state/state_components.h"
+#include "navigation/state_components.h"
+#include "online/clock/every_midnight.h"
 #include "ui/scroll/scroll_index_dots.h"
 #include "ui/scroll/self_centering_scroll_rect.h"
 

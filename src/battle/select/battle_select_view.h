@@ -10,15 +10,15 @@
 
 #include "battle/select/key_purchaser.h"
 #include "combat/team/friendling_option_data.h"
+#include "content/types/vocabulary.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
 #include "data/messages/battles.h"
 #include "data/messages/cheats.h"
 #include "data/records/set_data.h"
-#include "data/vocabulary.h"
 #include "engine/core/event.h"
 #include "engine/scene/reference.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

@@ -6,17 +6,17 @@
 #include "content/catalogue/creatures.h"
 #include "content/config/global_config.h"
 #include "content/tables/battle_table_entry.h"
+#include "content/tables/monster_upgrade_data_table.h"
 #include "content/tables/nodes_data_table.h"
 #include "data/layer/data_layer.h"
+#include "data/monsters/monster_collection.h"
 #include "data/rules/feature_controller.h"
 #include "engine/base/contains.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "loot/loot_tables.h"
 #include "map/node.h"
-#include "monsters/monster_collection.h"
-#include "monsters/monster_upgrade_data_table.h"
-#include "ui/frame/tool_tip_manager.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 

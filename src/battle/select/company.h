@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "combat/team/friendling_option_data.h"
+#include "content/types/vocabulary.h"
 #include "data/records/team_data.h"
-#include "data/vocabulary.h"
 
 namespace engine {
 class Component;

@@ -2,9 +2,9 @@
 // On the map: the number of the player's next battle.
 
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/text.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

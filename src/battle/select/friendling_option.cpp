@@ -1,16 +1,16 @@
 #include "battle/select/friendling_option.h"
 
 #include "battle/select/team_option.h"
-#include "combat/combat_effects_data_table.h"
 #include "combat/hud/modifier_panel.h"
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localise.h"
+#include "content/tables/combat_effects_data_table.h"
+#include "content/tables/monster_upgrade_data_table.h"
+#include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
+#include "data/monsters/monster_factory.h"
 #include "data/rules/descriptions.h"
 #include "engine/scene/template.h"
-#include "monsters/monster_factory.h"
-#include "monsters/monster_upgrade_data_table.h"
-#include "ui/optional_parts.h"
 
 namespace game {
 

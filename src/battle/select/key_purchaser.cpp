@@ -2,10 +2,10 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/shop.h"
-#include "core/state/state_manager.h"
+#include "frame/pop_up_handler.h"
+#include "navigation/state_manager.h"
 #include "shop/purchase_confirmation.h"
 #include "shop/shop.h"
-#include "ui/frame/pop_up_handler.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

@@ -9,9 +9,9 @@
 #include "content/tables/battles_data_table.h"
 #include "content/tables/chapters_data_table.h"
 #include "data/layer/data_layer.h"
+#include "frame/landing/landing_view.h"
 #include "loot/loot_tables.h"
 #include "map/map_manager.h"
-#include "ui/landing/landing_view.h"
 
 namespace game {
 

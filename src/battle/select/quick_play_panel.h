@@ -1,11 +1,11 @@
 #pragma once
 // The panel of the news that leads straight into the next battle of the story: with which team, and for how much.
 
-#include "data/records/data_object.h"
+#include "core/record/data_object.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "ui/landing/landing_view_panel.h"
+#include "frame/landing/landing_view_panel.h"
 
 namespace game {
 

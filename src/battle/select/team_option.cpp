@@ -1,11 +1,11 @@
 #include "battle/select/team_option.h"
 
-#include "core/state/state_manager.h"
 #include "data/rules/feature_controller.h"
 #include "engine/base/text.h"
 #include "engine/ui/text.h"
 #include "monsters/progression/enhance_system.h"
 #include "monsters/view/monster_info_panel.h"
+#include "navigation/state_manager.h"
 #include "ui/creature_tile.h"
 #include "ui/zx_audio_manager.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 // A member of the team, as the choice of a battle shows him.
 
+#include "data/monsters/monster_data.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/button.h"
-#include "monsters/monster_data.h"
 
 namespace game {
 

@@ -6,10 +6,10 @@
 #include "board/system/drop_controller.h"
 #include "combat/hud/first_times.h"
 #include "content/tables/opponent_collector_config.h"
+#include "data/monsters/monster_data.h"
 #include "engine/base/number.h"
 #include "engine/base/random.h"
 #include "engine/scene/reference.h"
-#include "monsters/monster_data.h"
 #include "tutorial/tutorial_system.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 
 #include "board/ai/move_list.h"
 #include "board/core/numbered_set.h"
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 #include "engine/core/object.h"
 
 namespace game {

@@ -8,7 +8,7 @@
 #include "board/core/collectable.h"
 #include "board/core/numbered_set.h"
 #include "combat/effects/combat_effect.h"
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 #include "engine/view/renderer.h"
 
 namespace game {

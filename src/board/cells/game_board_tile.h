@@ -7,7 +7,7 @@
 
 #include "board/core/numbered_set.h"
 #include "board/core/simulation.h"
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 #include "engine/core/object.h"
 #include "engine/view/renderer.h"
 

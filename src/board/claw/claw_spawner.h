@@ -5,8 +5,8 @@
 #include <optional>
 
 #include "board/core/collectable.h"
-#include "combat/effect_type.h"
-#include "data/vocabulary.h"
+#include "content/types/effect_type.h"
+#include "content/types/vocabulary.h"
 #include "loot/roll_table.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "board/claw/piston_containers.h"
 
-#include "core/text/object_extensions.h"
+#include "content/util/object_extensions.h"
 #include "engine/core/clock.h"
 #include "engine/scene/reference.h"
 

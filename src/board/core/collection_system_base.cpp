@@ -2,12 +2,12 @@
 
 #include "board/drop_collection_spawn_table.h"
 #include "board/system/drop_collection_system.h"
-#include "combat/combat_effects_data_table.h"
 #include "content/catalogue/content_layer.h"
 #include "content/global.h"
 #include "content/loader/data_loader.h"
 #include "content/localisation/localisation_manager.h"
 #include "content/tables/battles_data_table.h"
+#include "content/tables/combat_effects_data_table.h"
 #include "content/tables/drop_collection_config_data_table.h"
 #include "core/input_gate.h"
 #include "core/log/orvane_debug.h"

@@ -6,7 +6,7 @@
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
-#include "core/state/curtain.h"
+#include "core/curtain.h"
 
 namespace game {
 

@@ -6,9 +6,9 @@
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
 #include "combat/hud/first_times.h"
+#include "core/optional_parts.h"
 #include "engine/base/contains.h"
 #include "engine/scene/reference.h"
-#include "ui/optional_parts.h"
 
 namespace game {
 

@@ -15,10 +15,10 @@
 #include "board/core/drop_block.h"
 #include "board/core/drop_block_bucket.h"
 #include "board/core/drop_column_container.h"
-#include "combat/board_event.h"
+#include "content/types/board_event.h"
+#include "content/types/sound_event.h"
 #include "engine/base/ordered_map.h"
 #include "engine/ui/text.h"
-#include "ui/sound_event.h"
 
 namespace game {
 

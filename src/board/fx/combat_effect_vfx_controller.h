@@ -4,7 +4,7 @@
 #include "board/fx/collection_vfx_controller.h"
 #include "board/fx/procedural_anim_pool.h"
 #include "combat/hud/particle_attractor.h"
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 
 namespace game {
 

@@ -3,8 +3,8 @@
 
 #include <vector>
 
-#include "combat/effect_type.h"
-#include "data/vocabulary.h"
+#include "content/types/effect_type.h"
+#include "content/types/vocabulary.h"
 #include "engine/core/object.h"
 #include "engine/data/curve_fields.h"
 #include "engine/scene/sprite_field.h"

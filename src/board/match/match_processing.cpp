@@ -7,11 +7,11 @@
 #include "board/fx/pattern_highlights.h"
 #include "board/match/acting_combatant.h"
 #include "board/system/drop_collection_system.h"
-#include "combat/combat_effects_data_table.h"
-#include "combat/combat_modifiers_data_table.h"
 #include "combat/effects/board_multiplier.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
+#include "content/tables/combat_effects_data_table.h"
+#include "content/tables/combat_modifiers_data_table.h"
 #include "engine/base/contains.h"
 #include "engine/base/number.h"
 

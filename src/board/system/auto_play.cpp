@@ -6,10 +6,10 @@
 #include "board/system/drop_controller.h"
 #include "combat/system/combat_system_base.h"
 #include "content/global.h"
-#include "core/clock/timer_manager.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/reference.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

@@ -6,7 +6,7 @@
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
 #include "combat/system/combat_system_base.h"
-#include "core/text/extension_methods.h"
+#include "content/util/extension_methods.h"
 #include "data/rules/battle_rules.h"
 #include "engine/scene/reference.h"
 

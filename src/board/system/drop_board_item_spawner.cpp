@@ -7,14 +7,14 @@
 #include "content/config/client_config.h"
 #include "content/global.h"
 #include "content/tables/drop_collection_config_data_table.h"
-#include "core/text/extension_methods.h"
+#include "content/util/extension_methods.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/battle_rules.h"
 #include "data/rules/lookup.h"
 #include "engine/base/contains.h"
 #include "engine/scene/reference.h"
-#include "monsters/monster_collection.h"
-#include "monsters/monster_data.h"
 
 namespace game {
 

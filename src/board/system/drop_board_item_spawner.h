@@ -2,7 +2,7 @@
 // Makes the blocks that come into a column: by chance, or as a table for this battle says.
 
 #include "board/core/collectable.h"
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 #include "engine/base/ordered_map.h"
 #include "loot/roll_table.h"
 

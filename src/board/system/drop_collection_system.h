@@ -9,10 +9,10 @@
 #include "board/core/collection_system_base.h"
 #include "board/core/simulation.h"
 #include "combat/effects/modifier_recipient.h"
-#include "core/clock/timer_manager.h"
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 #include "engine/ui/camera.h"
 #include "engine/ui/text.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

@@ -6,8 +6,8 @@
 #include "board/system/drop_collection_system.h"
 #include "combat/hud/battle_controls.h"
 #include "combat/system/combat_system_base.h"
-#include "core/state/screen_transition.h"
 #include "engine/scene/reference.h"
+#include "navigation/screen_transition.h"
 #include "tutorial/dialogue/dialogue_system.h"
 
 namespace game {

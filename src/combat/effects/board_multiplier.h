@@ -1,7 +1,7 @@
 #pragma once
 // Leaders whose blocks of an element count for more.
 
-#include "combat/effect_type.h"
+#include "content/types/effect_type.h"
 
 namespace game {
 

@@ -3,9 +3,12 @@
 #include "board/system/drop_collection_system.h"
 #include "combat/effects/board_multiplier.h"
 #include "combat/effects/combat_effect_resolver.h"
+#include "combat/effects/combat_modifier.h"
+#include "combat/effects/modifier_kinds.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "content/global.h"
 #include "content/tables/battle_table_entry.h"
+#include "content/tables/combat_effects_data_table.h"
 
 namespace game {
 namespace {
@@ -44,6 +47,29 @@ void CombatEffectDataReference::AddCombatEffect() {
     if (!CombatSystemBase::IsNull())
         CombatEffectResolver::Instance()->AddCombatEffect(EffectType, EffectLevel, multiplier, -1);
     EffectModifierValueMultiplier = 1;
+}
+
+// ---- Made from the table ----
+
+std::unique_ptr<CombatEffectBase> CombatEffectsDataTable::CreateEffectInstanceFromType(EffectType type) {
+    const CombatEffectData* effect = GetEffectData(type);
+    return effect ? CreateEffectInstance(*effect) : nullptr;
+}
+
+std::unique_ptr<CombatEffectBase> CombatEffectsDataTable::CreateEffectInstance(const CombatEffectData& effect) {
+    return std::make_unique<CombatEffectBase>(CombatEffectBase{
+        .Effect = effect.EffectType,
+        .Category = effect.EffectCategory,
+        .AnimationName = effect.Animation,
+        .DescriptionID = effect.DescriptionID,
+        .NameID = effect.NameID,
+        .AnimationOrientation = engine::ParseEnum(effect.AnimationOrientation, CombatOrientation::Invalid),
+        .Modifiers = &effect.Modifiers});
+}
+
+std::unique_ptr<ICombatModifierBase> CombatEffectsDataTable::CreateModifierBaseInstance(
+    const CombatModifierInstanceData& modifier) {
+    return modifier.BaseData ? MakeModifier(modifier) : nullptr;
 }
 
 }  // namespace game

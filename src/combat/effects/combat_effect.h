@@ -3,8 +3,8 @@
 
 #include <string>
 
-#include "combat/effect_type.h"
-#include "combat/vocabulary.h"
+#include "content/types/combat_words.h"
+#include "content/types/effect_type.h"
 #include "engine/data/describe.h"
 
 namespace game {

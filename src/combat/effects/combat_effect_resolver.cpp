@@ -1,13 +1,13 @@
 #include "combat/effects/combat_effect_resolver.h"
 
-#include "combat/combat_modifiers_data_table.h"
 #include "combat/effects/combat_effect.h"
 #include "combat/effects/modifier_kinds.h"
 #include "combat/system/combat_system_base.h"
 #include "content/catalogue/items.h"
+#include "content/tables/combat_modifiers_data_table.h"
+#include "data/monsters/monster_data.h"
 #include "engine/base/contains.h"
 #include "engine/scene/reference.h"
-#include "monsters/monster_data.h"
 
 namespace game {
 

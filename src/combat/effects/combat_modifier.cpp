@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "combat/combat_modifiers_data_table.h"
 #include "combat/effects/modifier_match.h"
 #include "combat/team/team_base.h"
+#include "content/tables/combat_modifiers_data_table.h"
 #include "engine/base/random.h"
 
 namespace game {

@@ -4,11 +4,11 @@
 #include <memory>
 #include <vector>
 
-#include "combat/combat_effects_data_table.h"
 #include "combat/effects/modifier_recipient.h"
-#include "combat/vocabulary.h"
+#include "content/tables/combat_effects_data_table.h"
+#include "content/types/combat_words.h"
+#include "content/types/sound_event.h"
 #include "engine/core/life.h"
-#include "ui/sound_event.h"
 
 namespace game {
 

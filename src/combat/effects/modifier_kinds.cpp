@@ -1,14 +1,14 @@
 #include "combat/effects/modifier_kinds.h"
 
 #include "board/cells/block_modifier.h"
-#include "combat/combat_modifiers_data_table.h"
 #include "combat/effects/combat_effect_resolver.h"
 #include "combat/team/team_base.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
+#include "content/tables/combat_modifiers_data_table.h"
+#include "data/monsters/monster_data.h"
 #include "data/rules/feature_controller.h"
 #include "engine/base/number.h"
-#include "monsters/monster_data.h"
 
 namespace game {
 namespace {

@@ -3,7 +3,7 @@
 
 #include <memory>
 
-#include "combat/modifier_type.h"
+#include "content/types/modifier_type.h"
 
 namespace game {
 

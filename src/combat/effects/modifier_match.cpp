@@ -6,7 +6,7 @@
 #include "combat/system/combat_system_base.h"
 #include "combat/team/team_base.h"
 #include "content/catalogue/items.h"
-#include "monsters/monster_data.h"
+#include "data/monsters/monster_data.h"
 
 namespace game {
 namespace {

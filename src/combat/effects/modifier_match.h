@@ -4,10 +4,10 @@
 
 #include <memory>
 
-#include "combat/modifier_type.h"
-#include "combat/vocabulary.h"
 #include "content/catalogue/items.h"
-#include "data/vocabulary.h"
+#include "content/types/combat_words.h"
+#include "content/types/modifier_type.h"
+#include "content/types/vocabulary.h"
 #include "engine/core/life.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 //   class CombatantBase
 //       : public ListenerHandlerComponent<ICombatModifierRecipient<CombatantModifierBase, ModifierScope::Self>, ...>
 
-#include "combat/modifier_type.h"
+#include "content/types/modifier_type.h"
 
 namespace game {
 

@@ -1,16 +1,16 @@
 #include "combat/hud/arena_banner.h"
 
 #include "arena/pvp_arena_system.h"
-#include "arena/pvp_battle_data.h"
 #include "battle/battle_sound.h"
 #include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/pvp_battle_data.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_factory.h"
 #include "data/records/user_pvp_data.h"
 #include "engine/base/text.h"
 #include "engine/draw/markup.h"
 #include "engine/scene/reference.h"
-#include "monsters/monster_collection.h"
-#include "monsters/monster_factory.h"
 #include "monsters/view/monster_collection_item.h"
 
 namespace game {

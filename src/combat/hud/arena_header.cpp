@@ -3,20 +3,20 @@
 #include <algorithm>
 
 #include "arena/pvp_arena_system.h"
-#include "arena/pvp_battle_data.h"
 #include "battle/battle_sound.h"
+#include "content/util/time_text.h"
 #include "core/base/dispatcher.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/pvp_battle_data.h"
 #include "data/messages/player.h"
 #include "data/records/user_pvp_data.h"
-#include "data/util/time_text.h"
 #include "engine/base/text.h"
 #include "engine/draw/markup.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/hit_test.h"
 #include "engine/ui/input.h"
 #include "engine/ui/pointer_events.h"
-#include "persistence/orvane_accounts.h"
+#include "online/orvane_accounts.h"
 
 namespace game {
 

@@ -8,18 +8,18 @@
 #include "combat/hud/consumables.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/currency_icon_table.h"
+#include "content/types/object_type.h"
+#include "content/util/time_text.h"
+#include "core/optional_parts.h"
 #include "data/messages/battles.h"
 #include "data/rules/feature_controller.h"
-#include "data/util/object_type.h"
-#include "data/util/time_text.h"
 #include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "engine/scene/reference.h"
 #include "engine/scene/template.h"
-#include "persistence/orvane_accounts.h"
+#include "online/orvane_accounts.h"
 #include "shop/shop.h"
-#include "ui/frame/tool_tip_manager.h"
-#include "ui/optional_parts.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 

@@ -7,14 +7,14 @@
 #include "combat/system/combat_system_base.h"
 #include "combat/system/tag_team_combat_flow.h"
 #include "content/global.h"
-#include "core/text/extension_methods.h"
+#include "content/util/extension_methods.h"
 #include "data/layer/data_layer.h"
+#include "data/monsters/monster_factory.h"
 #include "engine/anim/motion.h"
 #include "engine/base/text.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/reference.h"
-#include "monsters/monster_factory.h"
-#include "ui/frame/tool_tip_manager.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 // Animations that carry an effect: a thing flies, the effect comes about when it arrives, and the rest plays out.
 
 #include "board/fx/procedural_anim_pool.h"
-#include "combat/effect_type.h"
+#include "content/types/effect_type.h"
 #include "engine/core/event.h"
 #include "engine/data/curve_fields.h"
 #include "engine/scene/reference.h"

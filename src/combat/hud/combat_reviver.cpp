@@ -3,12 +3,12 @@
 #include "battle/battle_sound.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
-#include "data/util/time_text.h"
+#include "content/util/time_text.h"
+#include "data/layer/reward_receiver.h"
 #include "engine/base/text.h"
 #include "engine/scene/reference.h"
-#include "persistence/orvane_accounts.h"
-#include "persistence/server_wait.h"
-#include "rewards/reward_receiver.h"
+#include "online/orvane_accounts.h"
+#include "online/server_wait.h"
 
 namespace game {
 

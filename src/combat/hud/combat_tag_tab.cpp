@@ -6,10 +6,10 @@
 #include "combat/system/combat_system_base.h"
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localise_count.h"
+#include "content/tables/monster_upgrade_data_table.h"
+#include "data/monsters/monster_factory.h"
 #include "engine/base/text.h"
 #include "engine/scene/reference.h"
-#include "monsters/monster_factory.h"
-#include "monsters/monster_upgrade_data_table.h"
 
 namespace game {
 

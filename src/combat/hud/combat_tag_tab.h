@@ -7,7 +7,7 @@
 #include "combat/hud/attribute_bar.h"
 #include "combat/hud/modifier_icons.h"
 #include "combat/hud/particle_arrival.h"
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/button.h"
 

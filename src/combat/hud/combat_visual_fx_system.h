@@ -7,15 +7,15 @@
 #include <vector>
 
 #include "bodies/figure.h"
-#include "combat/physical_material_type.h"
-#include "combat/vocabulary.h"
+#include "content/types/combat_words.h"
+#include "content/types/physical_material_type.h"
+#include "content/types/sound_event.h"
+#include "content/types/vocabulary.h"
 #include "core/base/singleton.h"
-#include "data/vocabulary.h"
 #include "engine/anim/particles.h"
 #include "engine/anim/skeleton.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "ui/sound_event.h"
 
 namespace game {
 

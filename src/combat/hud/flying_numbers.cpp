@@ -5,10 +5,10 @@
 
 #include "content/localisation/localisation_manager.h"
 #include "content/localisation/localise_count.h"
+#include "core/optional_parts.h"
 #include "engine/anim/motion.h"
 #include "engine/base/text.h"
 #include "engine/scene/reference.h"
-#include "ui/optional_parts.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "combat/vocabulary.h"
+#include "content/types/combat_words.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"

@@ -1,7 +1,7 @@
 #include "combat/hud/item_activation_fx.h"
 
 #include "content/catalogue/currency_icon_table.h"
-#include "data/util/object_type.h"
+#include "content/types/object_type.h"
 #include "engine/scene/reference.h"
 
 namespace game {

@@ -7,14 +7,14 @@
 #include "combat/hud/combat_tag_tab.h"
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localise_count.h"
+#include "core/optional_parts.h"
+#include "data/monsters/monster_factory.h"
 #include "data/rules/descriptions.h"
 #include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "engine/scene/reference.h"
 #include "engine/scene/template.h"
-#include "monsters/monster_factory.h"
-#include "ui/frame/tool_tip_manager.h"
-#include "ui/optional_parts.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 

@@ -6,7 +6,7 @@
 
 #include <memory>
 
-#include "combat/effect_type.h"
+#include "content/types/effect_type.h"
 #include "engine/anim/particles.h"
 #include "engine/core/event.h"
 #include "engine/scene/reference.h"

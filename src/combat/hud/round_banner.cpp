@@ -5,11 +5,11 @@
 #include "battle/battle_sound.h"
 #include "content/catalogue/factions.h"
 #include "content/localisation/localise.h"
+#include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/rules/descriptions.h"
 #include "engine/base/text.h"
 #include "engine/scene/reference.h"
-#include "ui/optional_parts.h"
 
 namespace game {
 

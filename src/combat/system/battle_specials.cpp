@@ -16,14 +16,14 @@
 #include "content/global.h"
 #include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
-#include "data/util/stats.h"
+#include "data/monsters/monster_data.h"
+#include "data/monsters/monster_factory.h"
+#include "data/rules/stats.h"
 #include "engine/anim/motion.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/scene/reference.h"
-#include "monsters/monster_data.h"
-#include "monsters/monster_factory.h"
-#include "persistence/orvane_accounts.h"
+#include "online/orvane_accounts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

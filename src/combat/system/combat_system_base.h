@@ -11,12 +11,13 @@
 #include <vector>
 
 #include "board/core/collection_system_base.h"
-#include "combat/board_event.h"
 #include "combat/effects/combat_effect.h"
 #include "combat/system/combat_flow_base.h"
 #include "combat/team/ai_tag_team.h"
 #include "combat/team/player_tag_team.h"
-#include "core/state/states.h"
+#include "content/types/board_event.h"
+#include "content/types/sound_event.h"
+#include "content/types/states.h"
 #include "data/records/bit_sets.h"
 #include "engine/anim/animator.h"
 #include "engine/base/date.h"
@@ -25,7 +26,6 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/toggle.h"
-#include "ui/sound_event.h"
 
 namespace game {
 

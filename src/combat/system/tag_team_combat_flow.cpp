@@ -4,7 +4,6 @@
 #include "battle/battle_sound.h"
 #include "board/ai/drop_opponent_collector.h"
 #include "board/system/drop_collection_system.h"
-#include "combat/combat_effects_data_table.h"
 #include "combat/effects/combat_effect_resolver.h"
 #include "combat/hud/battle_consumables.h"
 #include "combat/hud/battle_controls.h"
@@ -13,10 +12,11 @@
 #include "combat/system/combat_system_base.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
-#include "core/clock/timer_manager.h"
-#include "core/text/extension_methods.h"
+#include "content/tables/combat_effects_data_table.h"
+#include "content/util/extension_methods.h"
 #include "data/layer/data_layer.h"
 #include "engine/scene/reference.h"
+#include "online/clock/timer_manager.h"
 #include "tutorial/dialogue/dialogue_system.h"
 
 namespace game {

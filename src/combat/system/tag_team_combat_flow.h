@@ -4,11 +4,11 @@
 
 #include <functional>
 
-#include "combat/modifier_type.h"
 #include "combat/system/combat_flow_base.h"
 #include "combat/team/ai_tag_team.h"
 #include "combat/team/player_tag_team.h"
-#include "core/state/states.h"
+#include "content/types/modifier_type.h"
+#include "content/types/states.h"
 #include "engine/anim/clip.h"
 
 namespace game {

@@ -11,13 +11,13 @@
 #include "content/tables/battles_data_table.h"
 #include "content/tables/chapters_data_table.h"
 #include "content/tables/subchapters_data_table.h"
-#include "core/text/extension_methods.h"
+#include "content/util/extension_methods.h"
+#include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
+#include "data/monsters/monster_data.h"
 #include "engine/scene/reference.h"
-#include "monsters/monster_data.h"
-#include "persistence/orvane_accounts.h"
+#include "online/orvane_accounts.h"
 #include "tutorial/dialogue/dialogue_system.h"
-#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

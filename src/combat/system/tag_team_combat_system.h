@@ -5,10 +5,10 @@
 #include "combat/system/combat_system_base.h"
 #include "combat/system/i_battle_cheats.h"
 #include "combat/system/tag_team_combat_flow.h"
+#include "content/catalogue/reward_data.h"
 #include "core/base/dispatcher.h"
-#include "core/state/state_handlers.h"
 #include "data/messages/battles.h"
-#include "data/records/reward_data.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

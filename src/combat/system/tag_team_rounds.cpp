@@ -13,13 +13,13 @@
 #include "combat/system/tag_team_combat_flow.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "content/tables/battle_table_entry.h"
-#include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/monsters/monster_data.h"
 #include "engine/anim/motion.h"
 #include "engine/scene/reference.h"
-#include "monsters/monster_data.h"
-#include "notify/analytics_system.h"
-#include "ui/frame/tool_tip_manager.h"
+#include "navigation/state_manager.h"
+#include "online/analytics_system.h"
+#include "ui/popups/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

@@ -5,15 +5,15 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/tables/battle_table_entry.h"
+#include "content/tables/monster_upgrade_data_table.h"
 #include "core/base/dispatcher.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/player.h"
+#include "data/monsters/monster_factory.h"
 #include "engine/base/contains.h"
 #include "engine/base/number.h"
 #include "engine/scene/reference.h"
-#include "monsters/monster_factory.h"
-#include "monsters/monster_upgrade_data_table.h"
-#include "persistence/orvane_accounts.h"
+#include "online/orvane_accounts.h"
 
 namespace game {
 

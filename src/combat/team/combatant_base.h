@@ -4,8 +4,8 @@
 #include <memory>
 
 #include "combat/effects/combat_modifier.h"
+#include "content/types/vocabulary.h"
 #include "core/base/listeners.h"
-#include "data/vocabulary.h"
 #include "engine/core/event.h"
 #include "engine/ui/canvas.h"
 

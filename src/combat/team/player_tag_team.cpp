@@ -12,10 +12,10 @@
 #include "content/global.h"
 #include "content/tables/battle_table_entry.h"
 #include "data/layer/data_layer.h"
-#include "data/rules/creature_looks.h"
+#include "data/monsters/creature_looks.h"
+#include "data/monsters/monster_collection.h"
 #include "engine/base/random.h"
 #include "engine/scene/reference.h"
-#include "monsters/monster_collection.h"
 
 namespace game {
 

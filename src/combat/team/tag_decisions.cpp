@@ -1,13 +1,13 @@
 // When the game takes over for a team: who comes in for whom, and whether the special is worth it.
 
-#include "combat/combat_effects_data_table.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "combat/team/tag_team.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
 #include "content/tables/battle_table_entry.h"
+#include "content/tables/combat_effects_data_table.h"
+#include "data/monsters/monster_data.h"
 #include "engine/base/number.h"
-#include "monsters/monster_data.h"
 
 namespace game {
 

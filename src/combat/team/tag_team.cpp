@@ -7,10 +7,10 @@
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/system/combat_system_base.h"
 #include "content/catalogue/items.h"
+#include "content/tables/monster_upgrade_data_table.h"
+#include "data/monsters/monster_data.h"
+#include "data/monsters/monster_factory.h"
 #include "engine/scene/template.h"
-#include "monsters/monster_data.h"
-#include "monsters/monster_factory.h"
-#include "monsters/monster_upgrade_data_table.h"
 
 namespace game {
 

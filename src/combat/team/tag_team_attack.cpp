@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "battle/battle_sound.h"
-#include "combat/combat_effects_data_table.h"
 #include "combat/effects/combat_effect_resolver.h"
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/hud/combat_visual_fx_system.h"
@@ -12,12 +11,13 @@
 #include "content/catalogue/creatures.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
+#include "content/tables/combat_effects_data_table.h"
+#include "content/tables/monster_upgrade_data_table.h"
+#include "data/monsters/monster_data.h"
 #include "engine/base/number.h"
 #include "engine/base/random.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/canvas.h"
-#include "monsters/monster_data.h"
-#include "monsters/monster_upgrade_data_table.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

@@ -12,12 +12,12 @@
 #include "content/catalogue/creatures.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
+#include "core/optional_parts.h"
+#include "data/monsters/monster_data.h"
 #include "engine/base/number.h"
 #include "engine/base/random.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/canvas.h"
-#include "monsters/monster_data.h"
-#include "ui/optional_parts.h"
 
 namespace game {
 

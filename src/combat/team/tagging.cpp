@@ -6,7 +6,7 @@
 #include "combat/system/combat_system_base.h"
 #include "combat/system/tag_team_combat_flow.h"
 #include "combat/team/tag_team.h"
-#include "core/text/extension_methods.h"
+#include "content/util/extension_methods.h"
 #include "engine/scene/reference.h"
 #include "engine/scene/template.h"
 

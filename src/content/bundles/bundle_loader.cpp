@@ -4,13 +4,13 @@
 #include <ranges>
 
 #include "content/loader/data_loader.h"
-#include "core/async/exponential_fall_off.h"
-#include "core/text/extension_methods.h"
+#include "content/util/extension_methods.h"
 #include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/scene/atlas.h"
-#include "persistence/server_connector.h"
+#include "online/exponential_fall_off.h"
+#include "online/server_connector.h"
 
 namespace game {
 

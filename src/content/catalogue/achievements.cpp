@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "content/localisation/localisation_manager.h"
+#include "content/util/time_text.h"
 #include "data/layer/data_layer.h"
 #include "data/records/player_achievement_data.h"
 #include "data/rules/reward_strings.h"
-#include "data/util/time_text.h"
 #include "engine/base/text.h"
 
 namespace game {

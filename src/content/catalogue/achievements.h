@@ -2,8 +2,8 @@
 // Goals that a player works on: achievements for ever, quests for a day or a week.
 
 #include "content/catalogue/content_data_object.h"
-#include "data/records/reward_data.h"
-#include "data/util/stats.h"
+#include "content/catalogue/reward_data.h"
+#include "data/rules/stats.h"
 
 namespace game {
 

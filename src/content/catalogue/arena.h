@@ -2,7 +2,7 @@
 // The arena: its leagues, what a season pays, the trophy road, and opponents who are always there.
 
 #include "content/catalogue/content_data_object.h"
-#include "rewards/reward_container.h"
+#include "loot/reward_container.h"
 
 namespace game {
 

@@ -2,10 +2,10 @@
 
 #include "content/loader/data_loader.h"
 #include "content/localisation/localise.h"
-#include "core/clock/timer_manager.h"
-#include "data/util/object_type.h"
-#include "data/util/parsing.h"
+#include "content/types/object_type.h"
+#include "content/util/parsing.h"
 #include "engine/base/date.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

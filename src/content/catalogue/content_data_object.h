@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 #include "engine/data/describe.h"
 
 namespace game {

@@ -10,10 +10,10 @@
 #include "content/catalogue/gachas.h"
 #include "content/catalogue/items.h"
 #include "content/catalogue/letters.h"
+#include "content/catalogue/monster_content_table.h"
 #include "content/catalogue/shop.h"
 #include "content/catalogue/words.h"
 #include "content/loader/data_loader.h"
-#include "monsters/monster_content_table.h"
 
 namespace game {
 

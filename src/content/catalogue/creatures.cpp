@@ -5,7 +5,8 @@
 #include "content/catalogue/drafts.h"
 #include "content/catalogue/gachas.h"
 #include "content/localisation/localise.h"
-#include "data/util/parsing.h"
+#include "content/util/parsing.h"
+#include "engine/base/random.h"
 
 namespace game {
 
@@ -72,6 +73,14 @@ void ContentMonsterData::ProcessLocationString() const {
 
 void ContentCharacterData::OnPreProcess() {
     _AssociatedPID = AssociatedPID.empty() ? ~0u : engine::ParseNumber<unsigned>(AssociatedPID).value_or(0);
+}
+
+unsigned SpeciesFor(ContentRarity rarity, int seed) {
+    std::vector<unsigned> species;
+    for (const auto& [pid, monster] : ContentLayer::GetTableContents<ContentMonsterData>())
+        if (!monster->IsBoss && !monster->IsExcludedFromSeededMonster && monster->Rarity == rarity)
+            species.push_back(pid);
+    return species.empty() ? ~0u : species[size_t(engine::Random(seed).Next(int(species.size())))];
 }
 
 }  // namespace game

@@ -97,6 +97,9 @@ public:
              fields(LinkedGachas, PromoMonsterPID, OnScreenTime, PromoDescription, DisplayGrade))
 };
 
+// One of that rarity: the same for everybody who has the seed. ~0 when there is none.
+unsigned SpeciesFor(ContentRarity rarity, int seed);
+
 // Tokens for creatures of one rarity.
 class ContentTokensData : public ContentDataObject {
 public:

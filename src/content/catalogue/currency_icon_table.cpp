@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "content/localisation/localisation_manager.h"
-#include "data/util/object_type.h"
+#include "content/types/object_type.h"
 #include "engine/base/cipher.h"
 #include "engine/base/log.h"
 #include "engine/data/forms.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "data/util/parsing.h"
+#include "content/util/parsing.h"
 
 namespace game {
 

@@ -3,8 +3,8 @@
 
 #include "content/catalogue/content_data_object.h"
 #include "data/rules/feature_controller.h"
-#include "data/util/stats.h"
-#include "rewards/reward_container.h"
+#include "data/rules/stats.h"
+#include "loot/reward_container.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 // Shows its object to one group of players only.
 
-#include "content/catalogue/player_conditionals.h"
+#include "data/rules/player_conditionals.h"
 #include "engine/core/object.h"
 
 namespace game {

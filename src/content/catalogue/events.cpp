@@ -1,8 +1,8 @@
 #include "content/catalogue/events.h"
 
 #include "content/catalogue/drafts.h"
-#include "core/clock/timer_manager.h"
 #include "engine/base/date.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

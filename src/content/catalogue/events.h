@@ -3,9 +3,9 @@
 // notifications while the game is closed.
 
 #include "content/catalogue/content_table.h"
+#include "content/catalogue/generic_action.h"
 #include "content/catalogue/generic_conditional.h"
-#include "rewards/reward_container.h"
-#include "tutorial/generic_action.h"
+#include "loot/reward_container.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #include "content/catalogue/factions.h"
 
-#include "core/clock/timer_manager.h"
 #include "engine/base/text.h"
 #include "loot/loot_tables.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

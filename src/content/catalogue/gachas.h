@@ -3,7 +3,7 @@
 
 #include "content/catalogue/content_data_object.h"
 #include "content/catalogue/generic_conditional.h"
-#include "rewards/reward_container.h"
+#include "loot/reward_container.h"
 
 namespace game {
 

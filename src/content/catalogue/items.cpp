@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "combat/combat_effects_data_table.h"
 #include "content/catalogue/content_layer.h"
 #include "content/localisation/localise.h"
-#include "data/util/object_type.h"
-#include "data/util/parsing.h"
+#include "content/tables/combat_effects_data_table.h"
+#include "content/types/object_type.h"
+#include "content/util/parsing.h"
 #include "engine/base/contains.h"
 #include "engine/base/number.h"
 

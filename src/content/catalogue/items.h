@@ -1,10 +1,10 @@
 #pragma once
 // What a player carries: stones, runes, things for battles, eggs and tickets, boosters, and places for eggs to rest.
 
-#include "combat/effect_type.h"
 #include "content/catalogue/content_data_object.h"
-#include "rewards/reward_container.h"
-#include "ui/sound_event.h"
+#include "content/types/effect_type.h"
+#include "content/types/sound_event.h"
+#include "loot/reward_container.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 
 #include "content/catalogue/content_data_object.h"
 #include "engine/data/enums.h"
-#include "rewards/reward_container.h"
+#include "loot/reward_container.h"
 
 namespace game {
 

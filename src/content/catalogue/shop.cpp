@@ -2,9 +2,9 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/localisation/localise.h"
+#include "content/types/object_type.h"
+#include "content/util/parsing.h"
 #include "data/layer/data_layer.h"
-#include "data/util/object_type.h"
-#include "data/util/parsing.h"
 
 namespace game {
 

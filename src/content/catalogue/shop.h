@@ -8,7 +8,7 @@
 #include "data/records/player_pau_conversion_data.h"
 #include "data/rules/feature_controller.h"
 #include "engine/base/ordered_map.h"
-#include "rewards/reward_container.h"
+#include "loot/reward_container.h"
 
 namespace game {
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "core/clock/timer_manager.h"
+#include "core/this_start.h"
 #include "engine/base/date.h"
-#include "start/kernel.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 namespace {
@@ -54,7 +54,7 @@ bool ClientConfig::HubOverrideData::Available() const {
 }
 
 int ClientConfig::GachaAssetStreamerSize() const {
-    return GachaAssetStreamerSizes.at(Kernel::MemoryLevel());
+    return GachaAssetStreamerSizes.at(ThisStart::MemoryLevel);
 }
 
 void ClientConfig::BuildElementGrid() {

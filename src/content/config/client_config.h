@@ -8,13 +8,13 @@
 
 #include "content/config/cohort_value.h"
 #include "content/config/global_config.h"
+#include "content/config/landing_panel_group.h"
 #include "content/localisation/language.h"
+#include "content/types/ad_placement.h"
+#include "content/types/analytics_event_type.h"
+#include "content/types/vocabulary.h"
 #include "core/memory_level.h"
-#include "data/vocabulary.h"
 #include "engine/base/ordered_map.h"
-#include "notify/analytics_event_type.h"
-#include "shop/ad_placement.h"
-#include "ui/landing/landing_panel_group.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "content/config/global_config.h"
 
-#include "data/util/object_type.h"
+#include "content/types/object_type.h"
 
 namespace game {
 

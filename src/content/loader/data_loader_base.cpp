@@ -6,14 +6,14 @@
 #include "content/bundles/bundle_loader.h"
 #include "content/config/build_settings.h"
 #include "content/loader/data_loader.h"
-#include "core/async/exponential_fall_off.h"
+#include "content/util/extension_methods.h"
+#include "content/util/helpers.h"
 #include "core/log/orvane_debug.h"
-#include "core/text/extension_methods.h"
-#include "data/util/helpers.h"
+#include "data/storage/data_encryption.h"
+#include "data/storage/data_saver.h"
 #include "engine/base/text.h"
-#include "persistence/codec/data_encryption.h"
-#include "persistence/codec/data_saver.h"
-#include "persistence/server_connector.h"
+#include "online/exponential_fall_off.h"
+#include "online/server_connector.h"
 
 namespace game {
 namespace {

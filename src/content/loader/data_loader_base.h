@@ -16,9 +16,9 @@
 #include <string>
 
 #include "core/base/singleton.h"
-#include "data/records/serialisable_data_list.h"
+#include "core/record/serialisable_data_list.h"
+#include "data/storage/bson_file_io.h"
 #include "engine/draw/sprite.h"
-#include "persistence/codec/bson_file_io.h"
 
 namespace game {
 

@@ -1,10 +1,10 @@
 // Regular looks at the server while the game runs: whether there is new content, or news about this version.
 
 #include "content/loader/data_loader.h"
-#include "core/clock/timer_manager.h"
 #include "engine/base/log.h"
 #include "engine/platform/device.h"
-#include "persistence/server_connector.h"
+#include "online/clock/timer_manager.h"
+#include "online/server_connector.h"
 
 namespace game {
 namespace {

@@ -6,10 +6,10 @@
 #include "content/config/client_config.h"
 #include "content/global.h"
 #include "core/text/string_util.h"
+#include "core/this_start.h"
 #include "engine/base/text.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
-#include "start/game_base_loader.h"
 
 namespace game {
 
@@ -94,7 +94,7 @@ void LocalisationManager::SetLanguage(Language language) {
     if (language == CurrentLanguage) return;
     CurrentLanguage = language;
     engine::Preferences::SetInt(kPreference, int(language));
-    GameBaseLoader::Instance()->ReloadGame();
+    ThisStart::ReloadGame.Raise();
 }
 
 // ---- Loading ----

@@ -1,7 +1,7 @@
 #include "content/localisation/localise_count.h"
 
 #include "content/localisation/localisation_manager.h"
-#include "data/util/time_text.h"
+#include "content/util/time_text.h"
 #include "engine/base/log.h"
 
 namespace game {

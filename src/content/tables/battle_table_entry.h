@@ -8,9 +8,9 @@
 
 #include "content/catalogue/generic_conditional.h"
 #include "content/tables/binary_data_table.h"
+#include "content/types/rollable_data.h"
+#include "content/types/vocabulary.h"
 #include "data/records/bit_sets.h"
-#include "data/vocabulary.h"
-#include "loot/rollable_data.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #pragma once
 // Where tables get their binary files: as table_file.h, for one object a file.
 
+#include "data/storage/bson_file_io.h"
 #include "engine/core/task.h"
-#include "persistence/codec/bson_file_io.h"
 
 namespace game {
 

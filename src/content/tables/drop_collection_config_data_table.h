@@ -3,7 +3,7 @@
 
 #include "content/tables/data_table.h"
 #include "content/tables/number_list.h"
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 
 namespace game {
 

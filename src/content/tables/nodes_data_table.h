@@ -2,7 +2,7 @@
 // The nodes of the world map: where each is, which battle it starts, and what opens it.
 
 #include "content/tables/data_table.h"
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "content/tables/number_list.h"
 
-#include "data/util/parsing.h"
+#include "content/util/parsing.h"
 
 namespace engine {
 

@@ -4,9 +4,9 @@
 
 #include "content/catalogue/generic_conditional.h"
 #include "content/tables/binary_data_table.h"
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 #include "engine/base/random.h"
-#include "rewards/reward_container.h"
+#include "loot/reward_container.h"
 
 namespace game {
 

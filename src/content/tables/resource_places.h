@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 #include "engine/base/ordered_map.h"
 #include "engine/data/describe.h"
 

@@ -4,7 +4,7 @@
 #include "content/tables/battles_data_table.h"
 #include "content/tables/chapters_data_table.h"
 #include "content/tables/nodes_data_table.h"
-#include "data/util/parsing.h"
+#include "content/util/parsing.h"
 
 namespace game {
 

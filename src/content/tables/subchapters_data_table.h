@@ -2,8 +2,8 @@
 // The parts of each chapter: the hub, where battles are fought, and what is heard there.
 
 #include "content/tables/data_table.h"
-#include "data/vocabulary.h"
-#include "ui/sound_event.h"
+#include "content/types/sound_event.h"
+#include "content/types/vocabulary.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "data/records/serialisable_data_list.h"
+#include "core/record/serialisable_data_list.h"
 #include "engine/base/contains.h"
 #include "engine/core/task.h"
 

@@ -11,12 +11,12 @@
 #include <typeindex>
 
 #include "core/base/dispatcher.h"
-#include "core/clock/timer_manager.h"
+#include "core/record/base_data_layer.h"
+#include "core/record/observable_dictionary.h"
 #include "data/messages/records.h"
-#include "data/records/base_data_layer.h"
-#include "data/records/observable_dictionary.h"
 #include "data/records/player_pau_conversion_data.h"
 #include "data/records/user_data.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 
@@ -97,6 +97,8 @@ public:
         int OldDay, NewDay;
     };
     engine::Event<const PIDArgs&> AchievementCompleteEvent, QuestCompleteEvent;
+    engine::Event<> QuestsRenewed;    // what yesterday's errands have earned is in Lost Property now
+    engine::Event<> MessagesArrived;  // while he plays
     engine::Event<const LeaderboardSeasonArgs&> GlobalLeaderboardSeasonChangeEvent;
     engine::Event<const LeaderboardDayArgs&> GlobalLeaderboardDayChangeEvent;
 

@@ -1,7 +1,10 @@
 // What the server answers, and sends by itself, about the records that there are many of.
 
-#include "core/clock/timer_manager.h"
+#include "content/util/time_text.h"
+#include "data/layer/badges.h"
 #include "data/layer/reading.h"
+#include "data/monsters/monster_collection.h"
+#include "data/records/dev_broadcasts.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_achievement_data.h"
 #include "data/records/player_generator_data.h"
@@ -9,15 +12,10 @@
 #include "data/records/player_quest_data.h"
 #include "data/records/player_tb_draft_data.h"
 #include "data/records/user_message.h"
-#include "data/util/time_text.h"
 #include "engine/base/contains.h"
 #include "engine/base/number.h"
-#include "meta/errands/achievements_menu.h"
-#include "monsters/monster_collection.h"
-#include "notify/ig_notification_system.h"
-#include "notify/message_system.h"
-#include "persistence/orvane_accounts.h"
-#include "server/users/dev_broadcasts.h"
+#include "online/clock/timer_manager.h"
+#include "online/orvane_accounts.h"
 
 using engine::Routine;
 using engine::Until;
@@ -73,7 +71,7 @@ void TakeBroadcast(ObservableDictionary<std::string, R>& records, std::string R:
     if (!sent || engine::Contains(claimed, (*sent).*key)) return;
     const double created = UtilityMethods::ConvertTimeFromUnix(DataLayer::Instance()->UserGameData->SaveCreationTime);
     if (created >= sent->TimeStamp || sent->ValidDuration <= TimerManager::GetTime() - sent->TimeStamp) return;
-    if (Put(records, key, sent->Clone())) IGNotificationSystem::Instance()->Notify(badge);
+    if (Put(records, key, sent->Clone())) LightBadge(badge, true);
 }
 
 }  // namespace
@@ -151,7 +149,7 @@ Routine DataLayer::Handle(MUserQuests::SMsg reply) {
             Dispatcher::Send(MUserQuests::CMsg{.UserID = OrvaneAccounts::UserID()});
             Dispatcher::Send(MUserMessages::CMsg{.UserID = OrvaneAccounts::UserID()});  // some letters wait for a day
         });
-        AchievementsMenu::HandleNotifies();  // what yesterday's errands have earned is in Lost Property now
+        QuestsRenewed.Raise();
     }
     co_return;
 }
@@ -218,17 +216,15 @@ Routine DataLayer::Handle(MPendingRewardUpdate::SMsg push) {
     for (const auto& reward : ReadList<PendingRewardsData>(push.Data)) {
         const bool is_new = Put(PendingRewards, &PendingRewardsData::PID, reward);
         // From its expiration on it can be claimed, until it is removed.
-        if (is_new && reward->IsExpired() && !reward->IsToBeRemoved())
-            IGNotificationSystem::Instance()->Notify(IGNType::StashedReward);
+        if (is_new && reward->IsExpired() && !reward->IsToBeRemoved()) LightBadge(IGNType::StashedReward, true);
     }
 }
 
 Routine DataLayer::Handle(MMessageUpdate::SMsg push) {
     if (push.Data.empty()) co_return;
     for (const auto& message : ReadList<UserMessage>(push.Data))
-        if (Put(Messages, &UserMessage::ID, message) && !message->Read)
-            IGNotificationSystem::Instance()->Notify(IGNType::NewMessage);
-    MessageSystem::Instance()->CheckUrgentMessages();
+        if (Put(Messages, &UserMessage::ID, message) && !message->Read) LightBadge(IGNType::NewMessage, true);
+    MessagesArrived.Raise();
 }
 
 Routine DataLayer::Handle(MDevPendingRewardUpdate::SMsg push) {

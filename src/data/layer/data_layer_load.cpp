@@ -5,9 +5,13 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
 #include "content/tables/quest_objective_data_table.h"
-#include "core/async/connected_for.h"
+#include "content/util/time_text.h"
+#include "core/this_start.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/reward_handlers.h"
+#include "data/monsters/monster_collection.h"
 #include "data/records/cohort_data.h"
+#include "data/records/dev_broadcasts.h"
 #include "data/records/faction_data.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_achievement_data.h"
@@ -24,16 +28,12 @@
 #include "data/records/user_message.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/feature_controller.h"
-#include "data/util/time_text.h"
+#include "data/storage/data_encryption.h"
+#include "data/storage/remote_data_saver.h"
+#include "data/upgrade/save_upgrade_controller.h"
 #include "engine/base/log.h"
-#include "monsters/monster_collection.h"
-#include "persistence/codec/data_encryption.h"
-#include "persistence/orvane_accounts.h"
-#include "persistence/remote_data_saver.h"
-#include "persistence/save_upgrade_controller.h"
-#include "rewards/reward_handlers.h"
-#include "server/users/dev_broadcasts.h"
-#include "start/game_base_loader.h"
+#include "online/connected_for.h"
+#include "online/orvane_accounts.h"
 
 using engine::Routine;
 using engine::Until;
@@ -43,10 +43,6 @@ namespace {
 
 constexpr float kLongWait = 20;  // seconds, until the log names a request without an answer
 constexpr int kPageSize = 5;     // how many items the server sends of the longer lists at a time
-
-void Progress(float progress) {
-    GameBaseLoader::Instance()->Progress(progress, false);
-}
 
 double AccountCreationTime() {
     return UtilityMethods::ConvertTimeFromUnix(DataLayer::Instance()->UserGameData->SaveCreationTime);
@@ -126,24 +122,24 @@ Routine DataLayer::KeepCopy() {
 Routine DataLayer::LoadUserData() {
     const std::string id = OrvaneAccounts::UserID();
     co_await SendDataRequest<MUserLogin>(MUserLogin::CMsg{.Account = DataEncryption::Instance()->Encrypt(id)});
-    Progress(0.71f);
+    ThisStart::Progress.Raise(0.71f);
     co_await SendDataRequest<UserData>(MUserData::CMsg{.UserID = id});
-    Progress(0.72f);
+    ThisStart::Progress.Raise(0.72f);
     co_await SendDataRequest<CohortData>(MUserCohorts::CMsg{.UserID = id});
-    Progress(0.73f);
+    ThisStart::Progress.Raise(0.73f);
     Start(ContentLayer::Instance()->ApplyCohortData());
     co_await SendDataRequest<game::UserCurrencyData>(MUserCurrency::CMsg{.UserID = id});
-    Progress(0.74f);
+    ThisStart::Progress.Raise(0.74f);
     co_await SendDataRequest<game::UserBoosterData>(MUserBoosterData::CMsg{.UserID = id});
     co_await SendDataRequest<game::UserChallengeEventData>(MUserChallengeEventData::CMsg{.UserID = id});
     co_await SendDataRequest<game::UserDailySubscriptionData>(MUserDailySubscriptionData::CMsg{.UserID = id});
-    Progress(0.75f);
+    ThisStart::Progress.Raise(0.75f);
     if (FeatureController::IsFeatureUnlocked(Feature::PlayArena, UserGameData.get())) {
         co_await RefreshGlobalSeasonLeaderboardData();
         co_await RefreshUserSeasonLeaderboardRankData();
     }
     co_await SendDataRequest<UserPvPData>(MUserPvPData::CMsg{.UserID = id});
-    Progress(0.76f);
+    ThisStart::Progress.Raise(0.76f);
     co_await SendDataRequest<game::UserKeyData>(MKeyData::CMsg{.UserID = id});
     co_await RefreshFactionData();
 }

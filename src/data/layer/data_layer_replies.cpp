@@ -1,9 +1,12 @@
 // What the server answers, and what it sends by itself. A handler without a wait is through before Send returns.
 // Lists are in data_layer_lists.cpp.
 
-#include "arena/kept_fight.h"
-#include "arena/pvp_battle_data.h"
+#include "core/this_start.h"
+#include "data/layer/kept_fight.h"
+#include "data/layer/key_system.h"
+#include "data/layer/pvp_battle_data.h"
 #include "data/layer/reading.h"
+#include "data/layer/reward_receiver.h"
 #include "data/records/cohort_data.h"
 #include "data/records/faction_data.h"
 #include "data/records/season_data.h"
@@ -13,11 +16,8 @@
 #include "data/records/user_daily_subscription_data.h"
 #include "data/records/user_key_data.h"
 #include "data/records/user_pvp_data.h"
-#include "persistence/orvane_accounts.h"
-#include "persistence/server_connector.h"
-#include "rewards/key_system.h"
-#include "rewards/reward_receiver.h"
-#include "start/game_base_loader.h"
+#include "online/orvane_accounts.h"
+#include "online/server_connector.h"
 
 using engine::Routine;
 using engine::Until;
@@ -40,7 +40,7 @@ void DataLayer::TakeRecord(std::shared_ptr<R>& record, const std::string& text) 
 Routine DataLayer::Handle(MUserLogin::SMsg reply) {
     if (reply.UserId.empty()) {
         engine::LogError("MUserLogin - SMsg returned null/empty UserId");
-        GameBaseLoader::Instance()->ReloadGame();
+        ThisStart::ReloadGame.Raise();
         co_await engine::NextFrame();
     }
     Received<MUserLogin>();

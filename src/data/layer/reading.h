@@ -1,8 +1,8 @@
 #pragma once
 // How the handlers of replies read the texts of records. Only for src/data/layer/.
 
+#include "core/record/serialisable_data_list.h"
 #include "data/layer/data_layer.h"
-#include "data/records/serialisable_data_list.h"
 
 namespace game {
 

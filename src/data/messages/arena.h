@@ -4,10 +4,10 @@
 #include <memory>
 #include <optional>
 
-#include "data/messages/define.h"
+#include "content/catalogue/reward_data.h"
+#include "core/messages/define.h"
 #include "data/records/arena_battle_result.h"
 #include "data/records/player_request_response.h"
-#include "data/records/reward_data.h"
 #include "data/records/season_data.h"
 #include "data/records/trophy_road_reward_status.h"
 

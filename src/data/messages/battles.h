@@ -3,10 +3,10 @@
 
 #include <optional>
 
-#include "combat/board_event.h"
-#include "data/messages/define.h"
+#include "content/catalogue/reward_data.h"
+#include "content/types/board_event.h"
+#include "core/messages/define.h"
 #include "data/records/monster_token_progression.h"
-#include "data/records/reward_data.h"
 
 namespace game {
 

@@ -2,8 +2,8 @@
 // How those who make the game change a player's records. Only their game knows these messages: see
 // devtools/developers_game.h.
 
-#include "data/messages/define.h"
-#include "data/records/reward_data.h"
+#include "content/catalogue/reward_data.h"
+#include "core/messages/define.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #pragma once
 // The choices of a new player, each the number of what he picked among those shown.
 
-#include "data/messages/define.h"
-#include "data/records/reward_data.h"
+#include "content/catalogue/reward_data.h"
+#include "core/messages/define.h"
 
 namespace game {
 

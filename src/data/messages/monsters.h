@@ -3,10 +3,10 @@
 
 #include <memory>
 
-#include "data/messages/define.h"
+#include "content/catalogue/reward_data.h"
+#include "core/messages/define.h"
 #include "data/records/auto_upgrade_monster.h"
 #include "data/records/incubation_end_time.h"
-#include "data/records/reward_data.h"
 #include "engine/base/ordered_map.h"
 
 namespace game {

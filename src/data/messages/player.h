@@ -3,8 +3,8 @@
 
 #include <memory>
 
-#include "data/messages/define.h"
-#include "data/records/reward_data.h"
+#include "content/catalogue/reward_data.h"
+#include "core/messages/define.h"
 
 namespace game {
 

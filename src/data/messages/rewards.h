@@ -1,8 +1,8 @@
 #pragma once
 // What the player receives and spends: rewards from the stash, currencies, keys, gachas and generators.
 
-#include "data/messages/define.h"
-#include "data/records/reward_data.h"
+#include "content/catalogue/reward_data.h"
+#include "core/messages/define.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 
 #include <optional>
 
-#include "data/messages/define.h"
+#include "core/messages/define.h"
 #include "data/records/daily_store_item_data.h"
 #include "data/records/purchase_meta_data.h"
 #include "data/records/set_data.h"

@@ -2,8 +2,8 @@
 
 #include <numeric>
 
+#include "data/monsters/monster_data.h"
 #include "engine/base/text.h"
-#include "monsters/monster_data.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "core/text/extension_methods.h"
+#include "content/util/extension_methods.h"
 
 namespace game {
 namespace {

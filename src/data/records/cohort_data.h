@@ -2,7 +2,7 @@
 // The divisions of players that there are, and how large their groups shall be. The server puts each player into one
 // group of every division.
 
-#include "data/records/data_object.h"
+#include "core/record/data_object.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 // One slot of the daily store. Client and server work out the same offer, each for itself.
 
-#include "data/records/reward_data.h"
+#include "content/catalogue/reward_data.h"
 
 namespace game {
 

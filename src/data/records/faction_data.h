@@ -1,7 +1,7 @@
 #pragma once
 // How the two houses stand: their members, and their points of the latest seasons.
 
-#include "data/records/data_object.h"
+#include "core/record/data_object.h"
 #include "data/records/pid_map.h"
 
 namespace game {

@@ -2,13 +2,13 @@
 
 #include <nlohmann/json.hpp>
 
-#include "core/clock/timer_manager.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_generator_data.h"
 #include "data/records/player_incubator_data.h"
 #include "data/records/player_pau_conversion_data.h"
 #include "data/records/user_message.h"
 #include "engine/base/text.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

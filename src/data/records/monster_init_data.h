@@ -3,8 +3,8 @@
 
 #include <array>
 
-#include "data/records/data_object.h"
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
+#include "core/record/data_object.h"
 
 namespace game {
 

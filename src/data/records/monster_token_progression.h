@@ -1,7 +1,7 @@
 #pragma once
 // How many tokens of a creature the player has won in each battle of the map. Each battle gives only so many.
 
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 #include "engine/base/ordered_map.h"
 #include "engine/data/describe.h"
 

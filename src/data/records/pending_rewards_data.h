@@ -1,8 +1,8 @@
 #pragma once
 // A reward in the player's stash: he didn't claim it where he won it, or had no room for it.
 
-#include "data/records/data_object.h"
-#include "data/records/reward_data.h"
+#include "content/catalogue/reward_data.h"
+#include "core/record/data_object.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "data/records/data_object.h"
+#include "core/record/data_object.h"
 #include "data/records/purchase_meta_data.h"
 
 namespace game {

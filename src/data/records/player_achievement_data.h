@@ -3,7 +3,7 @@
 
 #include "content/catalogue/achievements.h"
 #include "content/catalogue/content_layer.h"
-#include "data/records/data_object.h"
+#include "core/record/data_object.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 
 #include <algorithm>
 
-#include "data/records/data_object.h"
+#include "core/record/data_object.h"
 #include "engine/base/contains.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "data/records/player_effect_data.h"
 
 #include "content/tables/player_effects_data_table.h"
-#include "core/clock/timer_manager.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

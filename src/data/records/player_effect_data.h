@@ -2,7 +2,7 @@
 // An effect that the player has, and until when.
 
 #include "content/tables/player_effect.h"
-#include "data/records/data_object.h"
+#include "core/record/data_object.h"
 
 namespace game {
 

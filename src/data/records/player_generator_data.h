@@ -1,7 +1,7 @@
 #pragma once
 // A building of the hub that makes something while the player is away.
 
-#include "data/records/data_object.h"
+#include "core/record/data_object.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 // A place in which one egg rests until it hatches.
 
-#include "data/records/data_object.h"
+#include "core/record/data_object.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 // Counters of what the player does. Offers in the shop start when one of them is high enough.
 
-#include "data/records/data_object.h"
+#include "core/record/data_object.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 // Small records inside the main one: how far the player is in calendars, seasons and events.
 
-#include "data/records/data_object.h"
+#include "core/record/data_object.h"
 #include "data/records/player_active_calendar_data.h"
 
 namespace game {

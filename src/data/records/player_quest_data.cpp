@@ -1,8 +1,8 @@
 #include "data/records/player_quest_data.h"
 
-#include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
 #include "engine/base/text.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 // A quest that the player works on.
 
 #include "content/tables/quest_objective_data_table.h"
-#include "data/records/data_object.h"
+#include "core/record/data_object.h"
 
 namespace game {
 

@@ -4,8 +4,8 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/drafts.h"
-#include "core/clock/timer_manager.h"
-#include "data/util/parsing.h"
+#include "content/util/parsing.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 
 #include <limits>
 
-#include "data/records/data_object.h"
+#include "core/record/data_object.h"
 
 namespace game {
 

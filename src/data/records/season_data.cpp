@@ -1,6 +1,6 @@
 #include "data/records/season_data.h"
 
-#include "data/util/time_text.h"
+#include "content/util/time_text.h"
 #include "engine/base/text.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 #pragma once
 // Seasons of the arena: the one that runs, and the player's part in it. Season 0 is none.
 
-#include "data/records/data_object.h"
-#include "loot/rollable_data.h"
+#include "content/types/rollable_data.h"
+#include "core/record/data_object.h"
 
 namespace game {
 

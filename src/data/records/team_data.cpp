@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "content/util/parsing.h"
+#include "data/monsters/monster_collection.h"
 #include "data/rules/filter_bits.h"
-#include "data/util/parsing.h"
 #include "engine/base/contains.h"
 #include "engine/base/number.h"
-#include "monsters/monster_collection.h"
 
 namespace game {
 namespace {

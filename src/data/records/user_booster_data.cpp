@@ -2,9 +2,9 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
-#include "core/clock/timer_manager.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

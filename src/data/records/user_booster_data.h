@@ -1,10 +1,10 @@
 #pragma once
 // Boosters: those that the player owns, and those that run.
 
-#include "data/records/data_object.h"
+#include "content/types/rollable_data.h"
+#include "content/types/vocabulary.h"
+#include "core/record/data_object.h"
 #include "data/records/pid_map.h"
-#include "data/vocabulary.h"
-#include "loot/rollable_data.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #pragma once
 // How far the player is in the challenge event that runs, and which ones he has seen end.
 
+#include "content/types/rollable_data.h"
 #include "data/records/player_quest_data.h"
-#include "loot/rollable_data.h"
 
 namespace game {
 

@@ -6,14 +6,14 @@
 #include "content/catalogue/gachas.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
-#include "core/clock/timer_manager.h"
-#include "data/util/helpers.h"
-#include "data/util/object_type.h"
-#include "data/util/time_text.h"
+#include "content/types/object_type.h"
+#include "content/util/helpers.h"
+#include "content/util/time_text.h"
+#include "data/rules/shop_utilities.h"
 #include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
-#include "shop/shop_utilities.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 namespace {

@@ -4,9 +4,9 @@
 // Kinds of currency are those of ZXObjectType. Some are plain amounts; of others there are many, told apart by a PID.
 
 #include "content/catalogue/items.h"
-#include "data/records/data_object.h"
+#include "content/types/rollable_data.h"
+#include "core/record/data_object.h"
 #include "data/records/pid_map.h"
-#include "loot/rollable_data.h"
 
 namespace game {
 

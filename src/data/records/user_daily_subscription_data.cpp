@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/clock/timer_manager.h"
-#include "data/util/helpers.h"
+#include "content/util/helpers.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 // Subscriptions: bought once, they give something every day for a while.
 
-#include "data/records/data_object.h"
+#include "core/record/data_object.h"
 
 namespace game {
 

@@ -3,9 +3,9 @@
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "core/base/dispatcher.h"
-#include "core/clock/timer_manager.h"
 #include "data/messages/battles.h"
-#include "persistence/orvane_accounts.h"
+#include "online/clock/timer_manager.h"
+#include "online/orvane_accounts.h"
 
 namespace game {
 namespace {

@@ -1,14 +1,14 @@
 #pragma once
 // The main record of a player: level, progress on the map, medals, teams, what he has seen and owned.
 
+#include "content/types/rollable_data.h"
+#include "content/types/vocabulary.h"
 #include "data/records/bit_sets.h"
 #include "data/records/generic_values.h"
 #include "data/records/monster_token_progression.h"
 #include "data/records/player_effect_data.h"
 #include "data/records/player_progress.h"
 #include "data/records/team_data.h"
-#include "data/vocabulary.h"
-#include "loot/rollable_data.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 // The keys that open battles.
 
-#include "data/records/data_object.h"
+#include "core/record/data_object.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 // A message in the player's inbox.
 
-#include "data/records/data_object.h"
+#include "core/record/data_object.h"
 
 namespace game {
 

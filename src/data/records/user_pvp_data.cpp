@@ -4,16 +4,16 @@
 
 #include "content/catalogue/content_layer.h"
 #include "core/base/dispatcher.h"
-#include "core/clock/timer_manager.h"
 #include "data/messages/arena.h"
+#include "data/monsters/monster_collection.h"
 #include "data/rules/arena_rules.h"
 #include "data/rules/filter_bits.h"
 #include "data/rules/reward_strings.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
-#include "monsters/monster_collection.h"
-#include "persistence/orvane_accounts.h"
+#include "online/clock/timer_manager.h"
+#include "online/orvane_accounts.h"
 
 namespace game {
 namespace {

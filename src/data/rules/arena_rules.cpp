@@ -5,12 +5,12 @@
 
 #include "content/config/global_config.h"
 #include "content/global.h"
-#include "core/clock/timer_manager.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "engine/base/number.h"
+#include "online/clock/timer_manager.h"
 
 namespace game::UtilityMethods {
 namespace {

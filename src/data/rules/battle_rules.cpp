@@ -2,8 +2,8 @@
 
 #include "content/catalogue/creatures.h"
 #include "content/tables/battle_table_entry.h"
+#include "data/monsters/monster_factory.h"
 #include "engine/base/number.h"
-#include "monsters/monster_factory.h"
 
 namespace game::UtilityMethods {
 

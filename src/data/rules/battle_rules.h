@@ -4,9 +4,9 @@
 
 #include <vector>
 
-#include "core/text/extension_methods.h"
+#include "content/types/vocabulary.h"
+#include "content/util/extension_methods.h"
 #include "data/records/team.h"
-#include "data/vocabulary.h"
 
 namespace game {
 

@@ -6,7 +6,7 @@
 
 #include <type_traits>
 
-#include "data/records/reward_data.h"
+#include "content/catalogue/reward_data.h"
 
 namespace game {
 

@@ -2,19 +2,19 @@
 
 #include <cmath>
 
-#include "combat/combat_effects_data_table.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/events.h"
 #include "content/catalogue/items.h"
 #include "content/localisation/localise_count.h"
+#include "content/tables/combat_effects_data_table.h"
+#include "content/types/object_type.h"
 #include "core/text/string_util.h"
+#include "data/monsters/monster_factory.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/lookup.h"
 #include "data/rules/shop_rules.h"
-#include "data/util/object_type.h"
 #include "engine/base/number.h"
-#include "monsters/monster_factory.h"
 
 namespace game::UtilityMethods {
 namespace {

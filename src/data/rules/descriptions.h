@@ -4,9 +4,9 @@
 
 #include <string>
 
-#include "combat/modifier_type.h"
+#include "content/types/modifier_type.h"
+#include "content/types/vocabulary.h"
 #include "data/records/user_data.h"
-#include "data/vocabulary.h"
 #include "engine/draw/sprite.h"
 
 namespace game {

@@ -4,7 +4,6 @@
 
 #include "content/config/client_config.h"
 #include "content/global.h"
-#include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
@@ -106,7 +105,7 @@ bool FeatureController::IsFeatureUnlocked(Feature feature, const UserData* userD
 }
 
 bool FeatureController::IsPlaceOpen(State::Type place) {
-    if (!PlayersOwn() || StateManager::IsNull() || !StateManager::Instance()->GetRoot(place)) return false;
+    if (!PlayersOwn() || !ScreenExists(place)) return false;
     const Place* entry = std::ranges::find(kPlaces, place, &Place::screen);
     if (entry == std::end(kPlaces) || IsFeatureUnlocked(entry->feature)) return true;
     return entry->feature == Feature::PlayArena && KnowsArena();

@@ -1,7 +1,7 @@
 #pragma once
 // Which parts of the game are open to the player yet. Nobody else decides that.
 
-#include "core/state/states.h"
+#include "content/types/states.h"
 #include "engine/data/enums.h"
 
 namespace game {
@@ -24,6 +24,7 @@ public:
     // Whether the player can go to a screen: he has come far enough, and it exists. Buttons, errands, reminders and
     // whatever else leads somewhere ask this first, so that nothing opens a place before its time.
     static bool IsPlaceOpen(State::Type place);
+    static bool ScreenExists(State::Type place);  // src/navigation/state_manager.cpp
 };
 
 }  // namespace game

@@ -8,7 +8,7 @@
 #include <cstdint>
 
 #include "content/global.h"
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 
 namespace game::UtilityMethods {
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "content/catalogue/content_layer.h"
-#include "core/clock/timer_manager.h"
 #include "data/records/player_quest_data.h"
 #include "data/records/user_challenge_event_data.h"
 #include "engine/base/contains.h"
+#include "online/clock/timer_manager.h"
 
 namespace game::UtilityMethods {
 

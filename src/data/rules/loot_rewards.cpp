@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "content/types/object_type.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/reward_strings.h"
-#include "data/util/object_type.h"
 #include "engine/base/text.h"
 #include "loot/loot_extensions.h"
 #include "loot/reward_rollables.h"

@@ -10,9 +10,9 @@
 #include <string_view>
 #include <vector>
 
-#include "data/records/reward_data.h"
+#include "content/catalogue/reward_data.h"
+#include "content/types/rollable_data.h"
 #include "engine/base/random.h"
-#include "loot/rollable_data.h"
 
 namespace game {
 

@@ -4,22 +4,22 @@
 
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "data/monsters/monster_data.h"
+#include "data/monsters/monster_factory.h"
 #include "data/records/team_data.h"
-#include "monsters/monster_data.h"
-#include "monsters/monster_factory.h"
 
 namespace game::UtilityMethods {
 namespace {
 
 // A whole team of common ones is a smaller loss than a single one who is rarer.
-Loss LossOf(const MonsterInitData& monster, int rating, WornRunes runes) {
+Loss LossOf(const MonsterInitData& monster, int rating, FateOfRunes runes) {
     const ContentMonsterData* kind = monster.Content();
     const int rarity = kind ? int(std::min(kind->Rarity, ContentRarity::Mythical)) : 0,
               luck = monster.IsShiny || monster.IsBoosted() ? 2 : 0;
     constexpr int kMoreThanATeam = 3;  // as a power of two
     static_assert(1 << kMoreThanATeam > kTeamSize);
     Loss loss = {.rare = 1 << kMoreThanATeam * (rarity + luck), .strength = rating};
-    if (runes == WornRunes::Lost)
+    if (runes == FateOfRunes::Lost)
         for (const ContentRuneData* rune : monster.Runes())
             if (rune) loss.runes += 1 + int(rune->Rarity);
     return loss;
@@ -27,10 +27,10 @@ Loss LossOf(const MonsterInitData& monster, int rating, WornRunes runes) {
 
 }  // namespace
 
-Loss GetLoss(const MonsterInitData& monster, WornRunes runes) {
+Loss GetLoss(const MonsterInitData& monster, FateOfRunes runes) {
     return LossOf(monster, MonsterFactory::CalculateMonsterRating(monster), runes);
 }
-Loss GetLoss(const MonsterData& monster, WornRunes runes) {
+Loss GetLoss(const MonsterData& monster, FateOfRunes runes) {
     return LossOf(*monster.InitData, monster.Rating, runes);
 }
 

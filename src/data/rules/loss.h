@@ -18,12 +18,12 @@ struct Loss {
     }
 };
 
-enum class WornRunes { Lost, GivenBack };
+enum class FateOfRunes { Lost, GivenBack };
 
 namespace UtilityMethods {
 
-Loss GetLoss(const MonsterInitData& monster, WornRunes runes);
-Loss GetLoss(const MonsterData& monster, WornRunes runes);
+Loss GetLoss(const MonsterInitData& monster, FateOfRunes runes);
+Loss GetLoss(const MonsterData& monster, FateOfRunes runes);
 
 // The player may not find another one soon.
 bool IsPrecious(const MonsterInitData& monster);

@@ -8,14 +8,14 @@
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/player_levels_data_table.h"
-#include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/monsters/monster_data.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_key_data.h"
 #include "data/rules/reward_strings.h"
 #include "data/rules/shop_rules.h"
 #include "engine/base/number.h"
-#include "monsters/monster_data.h"
+#include "online/clock/timer_manager.h"
 
 namespace game::UtilityMethods {
 namespace {

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "data/records/reward_data.h"
+#include "content/catalogue/reward_data.h"
 
 namespace game {
 

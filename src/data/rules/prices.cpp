@@ -8,15 +8,15 @@
 #include "content/catalogue/shop.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
-#include "core/clock/timer_manager.h"
+#include "content/tables/monster_upgrade_data_table.h"
+#include "content/types/object_type.h"
 #include "data/records/monster_init_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
-#include "data/util/object_type.h"
 #include "engine/base/contains.h"
 #include "engine/base/number.h"
-#include "monsters/monster_upgrade_data_table.h"
+#include "online/clock/timer_manager.h"
 
 namespace game::UtilityMethods {
 namespace {

@@ -6,7 +6,7 @@
 #include <optional>
 #include <span>
 
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 #include "engine/base/ordered_map.h"
 
 namespace game {

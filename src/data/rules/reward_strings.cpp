@@ -8,13 +8,13 @@
 #include "content/catalogue/items.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
+#include "content/tables/monster_upgrade_data_table.h"
+#include "content/types/object_type.h"
+#include "content/util/parsing.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
-#include "data/util/object_type.h"
-#include "data/util/parsing.h"
+#include "engine/base/cipher.h"
 #include "loot/roll_table.h"
-#include "monsters/monster_upgrade_data_table.h"
-#include "server/core/dev_server_pending_rewards.h"
 
 namespace game::UtilityMethods {
 namespace {
@@ -198,7 +198,7 @@ std::string WriteReward(const RewardData& reward) {
 
 std::shared_ptr<PendingRewardsData> MakePending(const RewardData& reward, const std::string& message) {
     auto pending = std::make_shared<PendingRewardsData>();
-    pending->PID = DevServerPendingRewards::GetNewPID();
+    pending->PID = engine::NewGuid();
     pending->Message = message;
     pending->SetPendingReward(reward);
     return pending;

@@ -2,8 +2,8 @@
 
 #include "content/catalogue/items.h"
 #include "content/catalogue/shop.h"
+#include "content/types/object_type.h"
 #include "data/rules/lookup.h"
-#include "data/util/object_type.h"
 #include "engine/base/number.h"
 
 namespace game::UtilityMethods {

@@ -3,8 +3,8 @@
 
 #include <vector>
 
-#include "data/records/reward_data.h"
-#include "data/vocabulary.h"
+#include "content/catalogue/reward_data.h"
+#include "content/types/vocabulary.h"
 
 namespace game {
 

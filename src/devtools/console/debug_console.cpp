@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "core/base/dispatcher.h"
-#include "core/state/state_manager.h"
 #include "engine/base/log.h"
 #include "engine/core/scene.h"
 #include "engine/scene/template.h"
+#include "navigation/state_manager.h"
 #include "start/game_base_loader.h"
 #include "start/loading_screen.h"
 

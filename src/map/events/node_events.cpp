@@ -1,10 +1,10 @@
 #include "map/events/node_events.h"
 
-#include "core/state/state_manager.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "engine/core/clock.h"
 #include "engine/ui/image.h"
+#include "frame/nav_bar_view.h"
 #include "map/camera/map_camera_controller.h"
 #include "map/chapter_map.h"
 #include "map/fx/map_section_reveal_controller.h"
@@ -14,9 +14,9 @@
 #include "map/node.h"
 #include "map/path/path_controller.h"
 #include "map/props/path_blockers.h"
+#include "navigation/state_manager.h"
 #include "start/loading_screen.h"
 #include "tutorial/dialogue/dialogue_system.h"
-#include "ui/frame/nav_bar_view.h"
 
 namespace game {
 

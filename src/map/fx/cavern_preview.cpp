@@ -1,8 +1,8 @@
 #include "map/fx/cavern_preview.h"
 
+#include "core/optional_parts.h"
 #include "engine/core/clock.h"
 #include "engine/view/renderer.h"
-#include "ui/optional_parts.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #include "map/fx/map_section_reveal_controller.h"
 
-#include "core/state/state_manager.h"
 #include "engine/view/material_values.h"
 #include "map/fx/blend.h"
+#include "navigation/state_manager.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

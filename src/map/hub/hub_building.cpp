@@ -2,8 +2,7 @@
 
 #include "content/localisation/localise.h"
 #include "content/tables/nodes_data_table.h"
-#include "core/state/state_manager.h"
-#include "core/text/extension_methods.h"
+#include "content/util/extension_methods.h"
 #include "data/layer/data_layer.h"
 #include "data/rules/lookup.h"
 #include "engine/base/text.h"
@@ -11,9 +10,10 @@
 #include "map/hub/hub_controller.h"
 #include "map/hub/hub_displays.h"
 #include "map/map_tap_area.h"
+#include "navigation/state_manager.h"
 #include "notify/ig_notification_badge.h"
 #include "tutorial/tutorial_system.h"
-#include "ui/frame/tool_tip_manager.h"
+#include "ui/popups/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

@@ -2,12 +2,12 @@
 // A house of the town. It grows with the story, opens when the player has come far enough, wears a badge when something
 // is new inside, and leads to the screen that it stands for. One that has something to explain does that first.
 
-#include "core/clock/timer_manager.h"
 #include "data/rules/feature_controller.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/text.h"
 #include "map/hub/building_type.h"
 #include "notify/ig_notification_system.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

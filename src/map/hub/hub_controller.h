@@ -4,13 +4,13 @@
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
+#include "core/record/data_object.h"
 #include "data/messages/rewards.h"
-#include "data/records/data_object.h"
 #include "engine/core/event.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/gesture.h"
 #include "map/hub/building_type.h"
+#include "navigation/state_handlers.h"
 
 namespace engine {
 class Scene;

@@ -2,14 +2,14 @@
 
 #include "content/catalogue/currency_icon_table.h"
 #include "content/localisation/localise_count.h"
-#include "core/clock/timer_manager.h"
+#include "content/types/object_type.h"
+#include "content/util/time_text.h"
 #include "data/layer/data_layer.h"
 #include "data/records/player_generator_data.h"
 #include "data/records/player_incubator_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
-#include "data/util/object_type.h"
-#include "data/util/time_text.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

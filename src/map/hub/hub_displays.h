@@ -1,8 +1,8 @@
 #pragma once
 // What hangs on the buildings of the town: how far a generator has got, which egg hatches next, and what was collected.
 
-#include "data/records/data_object.h"
-#include "data/records/reward_data.h"
+#include "content/catalogue/reward_data.h"
+#include "core/record/data_object.h"
 #include "engine/anim/animator.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/image.h"

@@ -1,8 +1,8 @@
 #pragma once
 // Buildings that work while the player is away.
 
-#include "core/clock/timer_manager.h"
 #include "map/hub/hub_building.h"
+#include "online/clock/timer_manager.h"
 #include "shop/ads.h"
 
 namespace game {

@@ -1,11 +1,11 @@
 #include "map/hud/cave_crawler.h"
 
-#include "core/state/state_manager.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
+#include "frame/pop_up_handler.h"
 #include "map/map_manager.h"
+#include "navigation/state_manager.h"
 #include "shop/purchase_confirmation.h"
-#include "ui/frame/pop_up_handler.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

@@ -2,17 +2,17 @@
 
 #include "content/localisation/localise.h"
 #include "content/tables/nodes_data_table.h"
-#include "core/state/state_manager.h"
+#include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
 #include "engine/base/text.h"
+#include "frame/nav_bar_view.h"
 #include "map/map_manager.h"
-#include "persistence/sign_in_buttons.h"
+#include "navigation/state_manager.h"
+#include "start/sign_in_buttons.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
-#include "ui/frame/nav_bar_view.h"
-#include "ui/optional_parts.h"
 
 namespace game {
 

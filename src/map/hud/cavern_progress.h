@@ -3,11 +3,11 @@
 // node, and the ways to the chapters before and after. It goes out of the way while somebody talks.
 
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
-#include "data/records/data_object.h"
+#include "core/record/data_object.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

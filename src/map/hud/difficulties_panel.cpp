@@ -2,13 +2,13 @@
 
 #include "content/localisation/localise.h"
 #include "data/records/user_data.h"
-#include "data/rules/farming.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
 #include "engine/platform/preferences.h"
+#include "map/farming.h"
 #include "map/worldmap/world_map_view.h"
 #include "notify/ig_notification_system.h"
-#include "ui/frame/tool_tip_manager.h"
+#include "ui/popups/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 // The tabs by which a player chooses how hard the way is. Each difficulty has medals of its own. They stand on the
 // overview of the world.
 
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 #include "engine/anim/animator.h"
 #include "engine/core/event.h"
 #include "engine/ui/button.h"

@@ -3,15 +3,15 @@
 #include "content/catalogue/creatures.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
-#include "core/text/extension_methods.h"
+#include "content/util/extension_methods.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_factory.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "engine/core/clock.h"
 #include "map/chapter_map.h"
 #include "map/land/land.h"
 #include "map/node.h"
-#include "monsters/monster_collection.h"
-#include "monsters/monster_factory.h"
 
 namespace game {
 

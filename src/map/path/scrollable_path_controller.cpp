@@ -4,8 +4,6 @@
 #include <numeric>
 
 #include "core/input_gate.h"
-#include "core/state/screen_transition.h"
-#include "core/state/state_manager.h"
 #include "engine/core/clock.h"
 #include "engine/platform/device.h"
 #include "engine/ui/wheel.h"
@@ -17,6 +15,8 @@
 #include "map/path/directional_path_selector.h"
 #include "map/path/map_path_event.h"
 #include "map/path/path_manager.h"
+#include "navigation/screen_transition.h"
+#include "navigation/state_manager.h"
 #include "start/game_base_loader.h"
 
 namespace game {

@@ -1,10 +1,10 @@
 #include "map/props/path_blockers.h"
 
 #include "core/input_gate.h"
-#include "core/state/state_manager.h"
 #include "map/chapter_map.h"
 #include "map/map_manager.h"
 #include "map/map_tap_area.h"
+#include "navigation/state_manager.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

@@ -2,8 +2,8 @@
 // A chapter on the overview of the world: its parts, each with the way through it as far as the player has come, the
 // stretches that lead there by a tap, and what lies beside the way.
 
-#include "data/records/data_object.h"
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
+#include "core/record/data_object.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"

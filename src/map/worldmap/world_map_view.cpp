@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "content/bundles/asset_streamer.h"
-#include "core/state/state_manager.h"
-#include "core/state/state_root_component.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "map/chapter_map.h"
 #include "map/hud/difficulties_panel.h"
 #include "map/map_manager.h"
 #include "map/worldmap/world_map_chapter.h"
+#include "navigation/state_manager.h"
+#include "navigation/state_root_component.h"
 #include "ui/controls/screen_fitting.h"
 
 namespace game {

@@ -4,11 +4,11 @@
 
 #include "content/tables/chapters_data_table.h"
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
 #include "engine/base/ordered_map.h"
 #include "engine/core/event.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

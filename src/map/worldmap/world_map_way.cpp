@@ -6,14 +6,14 @@
 #include "content/tables/battles_data_table.h"
 #include "content/tables/chapters_data_table.h"
 #include "content/tables/nodes_data_table.h"
-#include "core/text/extension_methods.h"
+#include "content/util/extension_methods.h"
+#include "core/optional_parts.h"
 #include "data/records/user_data.h"
 #include "data/rules/battle_rules.h"
 #include "data/rules/lookup.h"
 #include "map/map_manager.h"
 #include "map/worldmap/world_map_chapter.h"
 #include "map/worldmap/world_map_view.h"
-#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

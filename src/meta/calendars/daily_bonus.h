@@ -1,9 +1,9 @@
 #pragma once
 // What is seen of the wheel: who could be on it, its fields, and what there is to press. The template is "wheel/wheel".
 
-#include "core/state/state_components.h"
 #include "engine/ui/button.h"
 #include "meta/calendars/daily_wheel.h"
+#include "navigation/state_components.h"
 
 namespace game {
 

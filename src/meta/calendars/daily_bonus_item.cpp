@@ -1,13 +1,13 @@
 #include "meta/calendars/daily_bonus_item.h"
 
 #include "content/localisation/localise.h"
+#include "content/util/time_text.h"
+#include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/feature_controller.h"
-#include "data/util/time_text.h"
 #include "meta/calendars/daily_bonus_system.h"
 #include "shop/ads.h"
-#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

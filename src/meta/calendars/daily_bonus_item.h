@@ -1,7 +1,7 @@
 #pragma once
 // The wheel on its shelf of the market: free, for a film, or at rest.
 
-#include "core/clock/timer_manager.h"
+#include "online/clock/timer_manager.h"
 #include "shop/shop_item_base.h"
 
 namespace game {

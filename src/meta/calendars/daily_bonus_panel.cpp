@@ -1,12 +1,12 @@
 #include "meta/calendars/daily_bonus_panel.h"
 
 #include "content/localisation/localise.h"
-#include "core/state/state_manager.h"
+#include "content/util/time_text.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/feature_controller.h"
-#include "data/util/time_text.h"
-#include "ui/landing/landing_view.h"
+#include "frame/landing/landing_view.h"
+#include "navigation/state_manager.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
 #pragma once
 // In the news: the way to the wheel, or how long it rests yet.
 
-#include "core/clock/timer_manager.h"
 #include "engine/ui/text.h"
-#include "ui/landing/landing_view_panel.h"
+#include "frame/landing/landing_view_panel.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

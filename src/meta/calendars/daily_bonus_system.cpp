@@ -4,18 +4,18 @@
 
 #include "content/catalogue/content_layer.h"
 #include "core/input_gate.h"
-#include "core/state/state_manager.h"
-#include "core/state/state_root_component.h"
+#include "data/layer/badges.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/reward_receiver.h"
 #include "data/records/user_currency_data.h"
-#include "data/util/stats.h"
+#include "data/rules/shop_utilities.h"
+#include "data/rules/stats.h"
 #include "engine/core/sequence.h"
 #include "meta/calendars/daily_bonus.h"
-#include "notify/ig_notification_system.h"
-#include "persistence/orvane_accounts.h"
+#include "navigation/state_manager.h"
+#include "navigation/state_root_component.h"
+#include "online/orvane_accounts.h"
 #include "rewards/hud/presents.h"
-#include "rewards/reward_receiver.h"
-#include "shop/shop_utilities.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::Routine;
@@ -128,7 +128,7 @@ Routine DailyBonusSystem::Handle(MDailyBonus::SMsg reply) {
     UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     purse.LastDailyBonusTime = reply.LastDailyBonusTime;
     purse.LastDailyBonusAdTime = reply.LastDailyBonusAdTime;
-    IGNotificationSystem::Instance()->Clear(IGNType::DailyBonusAvailable);
+    LightBadge(IGNType::DailyBonusAvailable, false);
     Stats::LogStat(OrvaneAccounts::UserID(), StatType::DailySpin, 1);  // also for whoever leaves while it turns
     {
         const Surprise until_it_stands_still(reply.Rewards);

@@ -4,11 +4,11 @@
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/clock/timer_manager.h"
-#include "core/state/state_handlers.h"
 #include "data/messages/shop.h"
 #include "engine/scene/reference.h"
 #include "meta/calendars/daily_wheel.h"
+#include "navigation/state_handlers.h"
+#include "online/clock/timer_manager.h"
 #include "shop/ads.h"
 
 namespace game {

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "core/clock/timer_manager.h"
+#include "content/types/object_type.h"
 #include "data/records/user_data.h"
-#include "data/util/object_type.h"
 #include "loot/rollable_managers.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 namespace {

@@ -8,9 +8,9 @@
 #include "content/catalogue/items.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
-#include "core/clock/timer_manager.h"
 #include "engine/base/contains.h"
 #include "engine/base/text.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

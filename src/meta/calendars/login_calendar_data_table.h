@@ -7,8 +7,8 @@
 
 #include "content/catalogue/generic_conditional.h"
 #include "content/tables/binary_data_table.h"
-#include "data/util/avaliabilty_range.h"
-#include "rewards/reward_container.h"
+#include "content/util/avaliabilty_range.h"
+#include "loot/reward_container.h"
 
 namespace game {
 

@@ -1,20 +1,20 @@
 #include "meta/calendars/login_calendar_day.h"
 
 #include "content/localisation/localise_count.h"
+#include "content/types/object_type.h"
+#include "content/util/time_text.h"
+#include "core/optional_parts.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_factory.h"
 #include "data/rules/descriptions.h"
 #include "data/rules/loot_rewards.h"
-#include "data/util/object_type.h"
-#include "data/util/time_text.h"
 #include "meta/calendars/login_calendar_ui.h"
 #include "meta/events/guest_stage.h"
-#include "monsters/monster_collection.h"
-#include "monsters/monster_factory.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/hud/reward_picture.h"
 #include "tutorial/dialogue/dialogue_system.h"
-#include "ui/frame/tool_tip_manager.h"
-#include "ui/optional_parts.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 

@@ -2,13 +2,13 @@
 // A day on a sheet: what it has, and whether that has been taken. Days of a house are windows, which light up one after
 // the other; those of a sheet that begins anew are cards.
 
-#include "core/clock/timer_manager.h"
+#include "content/catalogue/reward_data.h"
 #include "data/records/player_active_calendar_data.h"
-#include "data/records/reward_data.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "meta/calendars/login_calendar_system.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

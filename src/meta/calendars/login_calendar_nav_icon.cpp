@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "core/state/state_manager.h"
+#include "core/optional_parts.h"
 #include "engine/scene/template.h"
+#include "navigation/state_manager.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/hud/reward_picture.h"
-#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

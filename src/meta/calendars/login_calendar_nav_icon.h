@@ -2,9 +2,9 @@
 // The way to the player's sheets, on the map and in the town: an icon for each, with what its next day has.
 
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
 #include "engine/ui/image.h"
 #include "meta/calendars/login_calendar_day.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

@@ -7,12 +7,12 @@
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/clock/every_midnight.h"
-#include "core/state/state_handlers.h"
 #include "data/messages/events.h"
 #include "engine/core/event.h"
+#include "frame/auto_open_screen.h"
 #include "meta/calendars/login_calendar_data_table.h"
-#include "start/auto_open_screen.h"
+#include "navigation/state_handlers.h"
+#include "online/clock/every_midnight.h"
 
 namespace game {
 

@@ -2,9 +2,9 @@
 // The screen of a sheet: a house with a window for every evening and, in the attic, who comes at the end. There is a
 // house for each number of days. LoginCalendarSystem shows it.
 
-#include "core/state/state_components.h"
 #include "engine/ui/button.h"
 #include "meta/calendars/login_calendar_day.h"
+#include "navigation/state_components.h"
 
 namespace game {
 

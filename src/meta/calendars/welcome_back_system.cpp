@@ -4,11 +4,11 @@
 #include "content/global.h"
 #include "data/layer/data_layer.h"
 #include "data/rules/feature_controller.h"
-#include "persistence/orvane_accounts.h"
-#include "persistence/server_wait.h"
+#include "frame/auto_open_state_system.h"
+#include "online/orvane_accounts.h"
+#include "online/server_wait.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"
-#include "start/auto_open_state_system.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 #include "data/messages/player.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/popup.h"
-#include "start/auto_open_screen.h"
+#include "frame/auto_open_screen.h"
 
 namespace game {
 

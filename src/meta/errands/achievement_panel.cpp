@@ -4,9 +4,9 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/localisation/localise.h"
+#include "content/util/time_text.h"
 #include "data/layer/data_layer.h"
 #include "data/records/player_achievement_data.h"
-#include "data/util/time_text.h"
 #include "engine/scene/atlas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/slider.h"

@@ -7,8 +7,8 @@
 #include "content/global.h"
 #include "content/localisation/localise.h"
 #include "content/tables/nodes_data_table.h"
-#include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/reward_receiver.h"
 #include "data/records/player_achievement_data.h"
 #include "data/records/player_quest_data.h"
 #include "data/rules/feature_controller.h"
@@ -18,10 +18,10 @@
 #include "meta/errands/achievement_panel.h"
 #include "meta/errands/errand_list.h"
 #include "meta/errands/quest_achievement_system.h"
+#include "navigation/state_manager.h"
 #include "notify/ig_notification_system.h"
 #include "rewards/hud/presents.h"
-#include "rewards/reward_receiver.h"
-#include "ui/frame/tool_tip_manager.h"
+#include "ui/popups/tool_tip_manager.h"
 
 using engine::Text;
 

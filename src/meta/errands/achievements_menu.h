@@ -2,9 +2,9 @@
 // The screen of the lists: what there is to do today and this week, and what counts for good. The template is
 // "errands/lists"; the QuestAchievementSystem opens it and fetches what has been earned.
 
-#include "core/state/state_components.h"
 #include "engine/ui/long_list.h"
 #include "engine/ui/toggle.h"
+#include "navigation/state_components.h"
 
 namespace game {
 

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_quest_data.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/loot_rewards.h"
 #include "meta/errands/errand_battle.h"
+#include "navigation/state_manager.h"
 #include "shop/shop_user_interface.h"
 
 namespace game {

@@ -4,9 +4,9 @@
 
 #include <memory>
 
-#include "core/state/states.h"
-#include "data/records/reward_data.h"
-#include "data/vocabulary.h"
+#include "content/catalogue/reward_data.h"
+#include "content/types/states.h"
+#include "content/types/vocabulary.h"
 
 namespace game {
 

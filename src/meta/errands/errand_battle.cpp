@@ -6,13 +6,13 @@
 #include "content/catalogue/creatures.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
-#include "core/state/state_manager.h"
-#include "core/text/extension_methods.h"
+#include "content/util/extension_methods.h"
+#include "data/monsters/monster_collection.h"
 #include "data/records/user_data.h"
-#include "data/rules/farming.h"
 #include "data/rules/lookup.h"
+#include "map/farming.h"
 #include "map/map_manager.h"
-#include "monsters/monster_collection.h"
+#include "navigation/state_manager.h"
 
 namespace game {
 namespace {

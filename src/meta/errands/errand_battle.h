@@ -2,7 +2,7 @@
 // Where an errand leads that asks for battles on one road, for certain creatures, or for certain enemies. The next
 // battle of the story may be out of reach for those who count.
 
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 
 namespace game {
 

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "content/localisation/localise_count.h"
-#include "core/state/state_manager.h"
+#include "content/util/time_text.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/reward_receiver.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_quest_data.h"
 #include "data/rules/lookup.h"
-#include "data/util/time_text.h"
 #include "engine/anim/motion.h"
 #include "engine/base/contains.h"
 #include "engine/scene/atlas.h"
@@ -21,10 +21,10 @@
 #include "engine/ui/text.h"
 #include "meta/errands/achievements_menu.h"
 #include "meta/errands/quest_achievement_system.h"
+#include "navigation/state_manager.h"
 #include "rewards/hud/presents.h"
-#include "rewards/reward_receiver.h"
 #include "server/quests/dev_server_quests.h"
-#include "ui/frame/tool_tip_manager.h"
+#include "ui/popups/tool_tip_manager.h"
 
 using engine::Object;
 using engine::Text;

@@ -2,10 +2,10 @@
 // A list of errands, as a page of the screen: who has written it, how far it is, and a row for each errand. There is
 // one for today and one for the week. The template is "errands/list".
 
-#include "core/clock/timer_manager.h"
 #include "engine/core/object.h"
 #include "engine/scene/reference.h"
 #include "meta/errands/errand.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

@@ -5,10 +5,10 @@
 #include "content/catalogue/achievements.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
 #include "data/messages/rewards.h"
 #include "engine/scene/reference.h"
 #include "meta/errands/errand.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #pragma once
 // Which deeds bring an errand further.
 
-#include "data/util/stats.h"
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
+#include "data/rules/stats.h"
 #include "engine/base/ordered_map.h"
 
 namespace game {

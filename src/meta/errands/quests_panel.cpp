@@ -2,13 +2,13 @@
 
 #include "content/catalogue/achievements.h"
 #include "content/catalogue/content_layer.h"
-#include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_achievement_data.h"
 #include "data/records/player_quest_data.h"
 #include "data/rules/feature_controller.h"
-#include "ui/landing/landing_view.h"
+#include "frame/landing/landing_view.h"
+#include "navigation/state_manager.h"
 
 namespace game {
 

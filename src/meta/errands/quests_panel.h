@@ -1,7 +1,7 @@
 #pragma once
 // In the news: the way to the lists.
 
-#include "ui/landing/landing_view_panel.h"
+#include "frame/landing/landing_view_panel.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "meta/events/asset_place.h"
 
 #include "content/loader/data_loader.h"
-#include "core/text/object_extensions.h"
+#include "content/util/object_extensions.h"
 #include "engine/scene/template.h"
 
 using engine::Object;

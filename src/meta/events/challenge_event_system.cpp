@@ -3,8 +3,9 @@
 #include <algorithm>
 
 #include "content/catalogue/content_layer.h"
-#include "core/state/state_manager.h"
+#include "data/layer/badges.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/reward_receiver.h"
 #include "data/messages/player.h"
 #include "data/records/user_challenge_event_data.h"
 #include "data/records/user_data.h"
@@ -17,11 +18,11 @@
 #include "meta/events/challenge_event_ui.h"
 #include "meta/events/event_buttons.h"
 #include "monsters/hatch_system.h"
-#include "persistence/orvane_accounts.h"
-#include "persistence/server_wait.h"
+#include "navigation/state_manager.h"
+#include "online/orvane_accounts.h"
+#include "online/server_wait.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/hud/presents.h"
-#include "rewards/reward_receiver.h"
 
 using engine::Routine;
 

@@ -1,11 +1,11 @@
 #pragma once
 // The ways to the guests, on the map and in the town: an icon with the time that is left. Content names it.
 
+#include "content/types/ig_notification_type.h"
 #include "core/base/listeners.h"
-#include "core/clock/timer_manager.h"
-#include "core/state/state_handlers.h"
 #include "engine/ui/text.h"
-#include "notify/ig_notification_type.h"
+#include "navigation/state_handlers.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

@@ -4,11 +4,11 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/events.h"
 #include "content/localisation/localise.h"
+#include "data/monsters/monster_factory.h"
 #include "data/rules/lookup.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "monsters/monster_factory.h"
-#include "ui/landing/landing_view_panel.h"
+#include "frame/landing/landing_view_panel.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
 #include "meta/events/guest_screen.h"
 
+#include "core/optional_parts.h"
 #include "meta/events/asset_place.h"
 #include "meta/events/guest_stage.h"
 #include "monsters/view/monster_widgets.h"
-#include "ui/optional_parts.h"
 
 namespace game {
 

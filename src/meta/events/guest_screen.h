@@ -1,10 +1,10 @@
 #pragma once
 // The screen of a guest, whatever he comes for: he stands there before what content has put behind him. Or nobody does.
 
-#include "core/clock/timer_manager.h"
-#include "core/state/state_components.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "navigation/state_components.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

@@ -2,14 +2,14 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_factory.h"
 #include "data/rules/reward_strings.h"
 #include "engine/ui/rect_transform.h"
-#include "monsters/monster_collection.h"
-#include "monsters/monster_factory.h"
 #include "monsters/view/monster_info_panel.h"
 #include "monsters/view/monster_widgets.h"
-#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::Object;

@@ -7,8 +7,8 @@
 
 #include <memory>
 
+#include "data/monsters/monster_data.h"
 #include "engine/core/object.h"
-#include "monsters/monster_data.h"
 
 namespace engine {
 class Image;

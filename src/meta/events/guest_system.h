@@ -5,10 +5,10 @@
 #include "content/catalogue/content_layer.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/clock/every_midnight.h"
-#include "core/state/state_handlers.h"
-#include "core/state/state_manager.h"
-#include "core/state/state_root_component.h"
+#include "navigation/state_handlers.h"
+#include "navigation/state_manager.h"
+#include "navigation/state_root_component.h"
+#include "online/clock/every_midnight.h"
 
 namespace game {
 

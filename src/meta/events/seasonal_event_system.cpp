@@ -2,7 +2,7 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/events.h"
-#include "core/state/state_manager.h"
+#include "data/layer/badges.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/feature_controller.h"
@@ -10,8 +10,9 @@
 #include "meta/events/event_buttons.h"
 #include "meta/events/seasonal_event_ui.h"
 #include "monsters/hatch_system.h"
-#include "persistence/orvane_accounts.h"
-#include "persistence/server_wait.h"
+#include "navigation/state_manager.h"
+#include "online/orvane_accounts.h"
+#include "online/server_wait.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::Routine;

@@ -2,12 +2,12 @@
 // What is seen of the two houses: how they stand, what both will be paid, and who would like to move in. The template
 // is "houses/houses", a part of the collection's.
 
-#include "core/state/state_components.h"
 #include "engine/draw/sprite.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/long_list.h"
 #include "engine/ui/popup.h"
 #include "meta/houses/conversion_system.h"
+#include "navigation/state_components.h"
 
 namespace game {
 

@@ -5,12 +5,12 @@
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/clock/timer_manager.h"
-#include "core/state/state_handlers.h"
 #include "data/messages/events.h"
 #include "data/messages/monsters.h"
 #include "engine/scene/reference.h"
-#include "start/auto_open_screen.h"
+#include "frame/auto_open_screen.h"
+#include "navigation/state_handlers.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

@@ -1,13 +1,13 @@
 // On the papers of a creature: whoever has a house can let this one move in, without going there. Its child
 // "MoveOut" is what is seen.
 
-#include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/rules/feature_controller.h"
 #include "engine/ui/button.h"
 #include "meta/houses/conversion_system.h"
 #include "monsters/view/monster_info_panel.h"
-#include "ui/frame/information_pop_up.h"
+#include "navigation/state_manager.h"
+#include "ui/popups/information_pop_up.h"
 
 namespace game {
 

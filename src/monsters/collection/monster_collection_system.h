@@ -10,10 +10,10 @@
 // limits the input must leave open the place as well as the button.
 
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
-#include "data/records/data_object.h"
+#include "core/record/data_object.h"
 #include "engine/core/event.h"
 #include "engine/scene/reference.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "content/localisation/localise.h"
-#include "core/state/state_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/monsters/monster_data.h"
 #include "data/rules/filter_bits.h"
 #include "monsters/collection/collection_guest.h"
 #include "monsters/collection/monster_collection_view.h"
-#include "monsters/monster_data.h"
+#include "navigation/state_manager.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #pragma once
 // Above a grid of creatures: which element it shows, and in what order.
 
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"

@@ -4,14 +4,14 @@
 
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localise.h"
-#include "core/state/state_manager.h"
+#include "content/tables/monster_upgrade_data_table.h"
+#include "core/optional_parts.h"
 #include "data/rules/feature_controller.h"
 #include "engine/ui/layout.h"
-#include "monsters/monster_upgrade_data_table.h"
 #include "monsters/upgrade/upgrade_system.h"
+#include "navigation/state_manager.h"
 #include "teams/team_panels.h"
 #include "tutorial/tutorial_system.h"
-#include "ui/optional_parts.h"
 
 namespace game {
 

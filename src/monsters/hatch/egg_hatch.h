@@ -6,14 +6,14 @@
 // A tap takes each part of it to its end. The template is "hatch/hatch".
 
 #include "core/base/singleton.h"
-#include "core/clock/timer_manager.h"
+#include "data/monsters/monster_data.h"
 #include "engine/core/sequence.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/image.h"
 #include "engine/ui/long_list.h"
 #include "engine/ui/tap_to_hurry.h"
 #include "engine/ui/text.h"
-#include "monsters/monster_data.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

@@ -2,11 +2,11 @@
 
 #include "combat/hud/combat_visual_fx_system.h"
 #include "content/catalogue/creatures.h"
+#include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
+#include "data/monsters/monster_factory.h"
 #include "data/records/user_data.h"
 #include "engine/core/clock.h"
-#include "monsters/monster_factory.h"
-#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

@@ -2,12 +2,12 @@
 // What the player can do with an egg: put it into a nest, have it hatch at once, knock on the shell of one that is
 // lying there, or sell some. Each is a pop-up on the screen of the nests (assets/templates/nests/).
 
-#include "core/clock/timer_manager.h"
 #include "data/records/player_incubator_data.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

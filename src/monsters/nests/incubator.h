@@ -2,12 +2,12 @@
 // A nest on the screen of the nests: with an egg, waiting for one, or waiting for a buyer. Its animator shows which
 // (assets/animations/nest.json); its buttons are in assets/templates/nests/nest.json.
 
-#include "core/clock/timer_manager.h"
 #include "data/records/player_incubator_data.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/image.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

@@ -2,14 +2,14 @@
 // What is on the screen of the nests: a page of them, the eggs that wait in the basket, and the pop-ups. The
 // IncubatorSystem runs it; the template is "nests/nests".
 
+#include "content/types/vocabulary.h"
 #include "core/base/singleton.h"
-#include "core/state/state_components.h"
-#include "data/vocabulary.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
+#include "navigation/state_components.h"
 
 namespace game {
 

@@ -2,10 +2,10 @@
 
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localise.h"
-#include "core/state/state_manager.h"
-#include "monsters/monster_factory.h"
+#include "data/monsters/monster_factory.h"
+#include "frame/nav_bar_view.h"
 #include "monsters/progression/enhance_system.h"
-#include "ui/frame/nav_bar_view.h"
+#include "navigation/state_manager.h"
 
 namespace game {
 

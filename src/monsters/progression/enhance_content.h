@@ -2,7 +2,6 @@
 // What the screen on which a creature grows is made of: assets/templates/creatures/growth.json. Parts can be left out.
 // Its buttons call the EnhanceSystem, which fills it.
 
-#include "core/state/state_components.h"
 #include "engine/anim/animator.h"
 #include "engine/anim/particles.h"
 #include "engine/ui/button.h"
@@ -11,7 +10,8 @@
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
 #include "monsters/view/monster_widgets.h"
-#include "ui/frame/tool_tip_manager.h"
+#include "navigation/state_components.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 

@@ -7,30 +7,30 @@
 #include "content/catalogue/items.h"
 #include "content/localisation/localisation_manager.h"
 #include "content/localisation/localise_count.h"
-#include "core/state/state_manager.h"
+#include "content/tables/monster_upgrade_data_table.h"
+#include "content/types/object_type.h"
+#include "content/util/time_text.h"
+#include "core/optional_parts.h"
+#include "data/layer/badges.h"
 #include "data/layer/data_layer.h"
+#include "data/monsters/monster_factory.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/descriptions.h"
-#include "data/rules/farming.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
 #include "data/rules/prices.h"
-#include "data/util/object_type.h"
-#include "data/util/time_text.h"
 #include "engine/base/text.h"
 #include "engine/scene/atlas.h"
 #include "engine/view/renderer.h"
-#include "monsters/monster_factory.h"
-#include "monsters/monster_upgrade_data_table.h"
+#include "frame/nav_bar_view.h"
+#include "map/farming.h"
 #include "monsters/progression/ability_gain.h"
 #include "monsters/progression/enhance_content.h"
 #include "monsters/progression/enhance_system.h"
 #include "monsters/upgrade/upgrade_system.h"
-#include "notify/ig_notification_system.h"
-#include "ui/frame/nav_bar_view.h"
+#include "navigation/state_manager.h"
 #include "ui/hud/manastone_bar.h"
-#include "ui/optional_parts.h"
 
 namespace game {
 
@@ -190,8 +190,8 @@ void EnhanceSystem::ShowLevelUpLayout() {
     ShowStoneBars(true, TargetMonster->Element, UseWildTokens);
     SetShown(content.UpgradeRequired, false);
     SetShown(content.UpgradeRequiredUnavailable, false);
-    IGNotificationSystem::Instance()->Clear(IGNType::MonsterCanLevel);
-    if (TargetMonster->CanLevelUp()) IGNotificationSystem::Instance()->Notify(IGNType::MonsterCanLevel);
+    LightBadge(IGNType::MonsterCanLevel, false);
+    if (TargetMonster->CanLevelUp()) LightBadge(IGNType::MonsterCanLevel, true);
 
     const bool is_open = FeatureController::IsFeatureUnlocked(Feature::LevelUp);
     SetShown(content.LevelLocked, !is_open);

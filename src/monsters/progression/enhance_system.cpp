@@ -6,9 +6,13 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
 #include "content/localisation/localise_count.h"
-#include "core/state/state_manager.h"
-#include "core/state/state_root_component.h"
+#include "content/tables/monster_upgrade_data_table.h"
+#include "core/optional_parts.h"
+#include "data/layer/badges.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/reward_receiver.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_factory.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
@@ -18,19 +22,15 @@
 #include "engine/anim/skeleton.h"
 #include "map/map_manager.h"
 #include "monsters/collection/monster_collection_system.h"
-#include "monsters/monster_collection.h"
-#include "monsters/monster_factory.h"
-#include "monsters/monster_upgrade_data_table.h"
 #include "monsters/progression/enhance_content.h"
-#include "notify/analytics_system.h"
-#include "notify/ig_notification_system.h"
-#include "persistence/orvane_accounts.h"
-#include "persistence/server_wait.h"
-#include "rewards/reward_receiver.h"
+#include "navigation/state_manager.h"
+#include "navigation/state_root_component.h"
+#include "online/analytics_system.h"
+#include "online/orvane_accounts.h"
+#include "online/server_wait.h"
 #include "shop/missing_money.h"
 #include "shop/shop_user_interface.h"
-#include "ui/frame/information_pop_up.h"
-#include "ui/optional_parts.h"
+#include "ui/popups/information_pop_up.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -126,7 +126,7 @@ void EnhanceSystem::OnExitState(State::Enhance, State::Type) {
     MonsterCollectionSystem::Instance()->Target = nullptr;  // asked for here, where he was already
     if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
     ShowStoneBars(false, ElementType::All, false);
-    IGNotificationSystem::Instance()->Clear(IGNType::MonsterCanLevel);
+    LightBadge(IGNType::MonsterCanLevel, false);
     is_named_ = false;
 }
 

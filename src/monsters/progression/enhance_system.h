@@ -10,13 +10,13 @@
 
 #include <memory>
 
+#include "content/types/vocabulary.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
 #include "data/messages/monsters.h"
 #include "data/rules/prices.h"
-#include "data/vocabulary.h"
 #include "engine/core/event.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

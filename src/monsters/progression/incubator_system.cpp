@@ -6,36 +6,36 @@
 #include "content/catalogue/items.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
-#include "core/state/state_manager.h"
-#include "core/state/state_root_component.h"
+#include "content/types/object_type.h"
+#include "core/optional_parts.h"
+#include "core/record/serialisable_data_list.h"
+#include "data/layer/badges.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/shop.h"
-#include "data/records/serialisable_data_list.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_factory.h"
+#include "data/monsters/nests_and_runes.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_currency_data.h"
-#include "data/rules/nests_and_runes.h"
 #include "data/rules/prices.h"
 #include "data/rules/shop_rules.h"
-#include "data/util/object_type.h"
-#include "data/util/stats.h"
+#include "data/rules/stats.h"
 #include "engine/anim/animator.h"
 #include "engine/base/number.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/hatch_system.h"
-#include "monsters/monster_collection.h"
-#include "monsters/monster_factory.h"
 #include "monsters/nests/egg_popups.h"
 #include "monsters/nests/incubator.h"
 #include "monsters/nests/incubator_content.h"
-#include "notify/analytics_system.h"
-#include "notify/ig_notification_system.h"
-#include "persistence/orvane_accounts.h"
-#include "persistence/server_wait.h"
+#include "navigation/state_manager.h"
+#include "navigation/state_root_component.h"
+#include "online/analytics_system.h"
+#include "online/orvane_accounts.h"
+#include "online/server_wait.h"
 #include "rewards/boosters/booster_collection_view.h"
 #include "shop/shop_user_interface.h"
 #include "tutorial/tutorial_system.h"
-#include "ui/frame/information_pop_up.h"
-#include "ui/optional_parts.h"
+#include "ui/popups/information_pop_up.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::Routine;
@@ -94,7 +94,7 @@ Routine IncubatorSystem::Initialise() {
         Follow(nest);
         is_one_ready |= nest->InUse() && nest->Finished();
     }
-    if (is_one_ready) IGNotificationSystem::Instance()->Notify(IGNType::IncubationFinished);
+    if (is_one_ready) LightBadge(IGNType::IncubationFinished, true);
     Initialised = true;
 }
 
@@ -112,7 +112,7 @@ void IncubatorSystem::Follow(const Nest& data) {
 void IncubatorSystem::IncubatorFinished(Nest data) {
     Refresh(data->ID);
     ZXAudioManager::PlayOneShot(SoundEvent::IncubatorReady);
-    if (data->InUse() && data->Finished()) IGNotificationSystem::Instance()->Notify(IGNType::IncubationFinished);
+    if (data->InUse() && data->Finished()) LightBadge(IGNType::IncubationFinished, true);
 }
 
 void IncubatorSystem::TellBooster(BoosterType type, bool begins) {

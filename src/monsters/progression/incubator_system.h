@@ -5,14 +5,14 @@
 
 #include <map>
 
+#include "content/types/vocabulary.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/clock/timer_manager.h"
-#include "core/state/state_handlers.h"
+#include "data/layer/reward_receiver.h"
 #include "data/messages/monsters.h"
-#include "data/vocabulary.h"
 #include "engine/core/event.h"
-#include "rewards/reward_receiver.h"
+#include "navigation/state_handlers.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

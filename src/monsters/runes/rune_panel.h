@@ -8,12 +8,12 @@
 #include <functional>
 
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
+#include "data/monsters/monster_data.h"
 #include "engine/ui/image.h"
 #include "engine/ui/long_list.h"
 #include "engine/ui/popup.h"
 #include "engine/ui/text.h"
-#include "monsters/monster_data.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

@@ -3,11 +3,11 @@
 // CraftingSystem runs it; the template is "smithy/smithy".
 
 #include "content/catalogue/items.h"
-#include "core/state/state_components.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "navigation/state_components.h"
 
 namespace game {
 

@@ -5,9 +5,9 @@
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
 #include "data/messages/monsters.h"
-#include "data/rules/nests_and_runes.h"
+#include "data/monsters/nests_and_runes.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/state/screen_transition.h"
-#include "core/state/state_manager.h"
+#include "navigation/screen_transition.h"
+#include "navigation/state_manager.h"
 
 namespace game {
 

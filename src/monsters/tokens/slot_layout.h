@@ -3,9 +3,9 @@
 // while a token that fits is on its way. What is where says a class derived from this.
 
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
 #include "engine/ui/image.h"
 #include "monsters/tokens/token.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

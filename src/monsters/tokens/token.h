@@ -7,8 +7,8 @@
 //
 // TokenEventBroadcaster tells the screens about it.
 
+#include "content/types/vocabulary.h"
 #include "core/base/singleton.h"
-#include "data/vocabulary.h"
 #include "engine/core/event.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/rect_transform.h"

@@ -3,19 +3,19 @@
 #include <algorithm>
 
 #include "content/localisation/localise.h"
+#include "content/tables/monster_upgrade_data_table.h"
+#include "core/optional_parts.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_factory.h"
 #include "data/rules/descriptions.h"
 #include "engine/anim/motion.h"
 #include "engine/anim/particles.h"
 #include "engine/scene/template.h"
 #include "engine/ui/popup.h"
-#include "monsters/monster_collection.h"
-#include "monsters/monster_factory.h"
-#include "monsters/monster_upgrade_data_table.h"
 #include "monsters/upgrade/moving_out.h"
 #include "monsters/upgrade/upgrade_confirmation.h"
 #include "monsters/upgrade/upgrade_system.h"
 #include "ui/creature_tile.h"
-#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 // leaves out whom the player's teams need; he crosses out what he doesn't like, and is shown who leaves before they go.
 // Then he sees all who have risen.
 
-#include "data/rules/auto_upgrade.h"
+#include "data/monsters/auto_upgrade.h"
 #include "engine/ui/button.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/layout_groups.h"

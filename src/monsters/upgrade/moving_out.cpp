@@ -3,23 +3,23 @@
 #include <algorithm>
 
 #include "content/catalogue/creatures.h"
+#include "content/catalogue/reward_data.h"
 #include "content/localisation/localise_count.h"
-#include "data/records/reward_data.h"
+#include "content/types/object_type.h"
+#include "core/optional_parts.h"
+#include "data/monsters/monster_data.h"
 #include "data/rules/loss.h"
-#include "data/util/object_type.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/popup.h"
-#include "monsters/monster_data.h"
 #include "ui/creature_tile.h"
-#include "ui/frame/information_pop_up.h"
-#include "ui/optional_parts.h"
+#include "ui/popups/information_pop_up.h"
 
 namespace game {
 
 REGISTER(MovingOut)
 
 static Loss LossOf(const std::shared_ptr<MonsterData>& monster) {
-    return UtilityMethods::GetLoss(*monster, WornRunes::GivenBack);
+    return UtilityMethods::GetLoss(*monster, FateOfRunes::GivenBack);
 }
 
 void NameSomebodyRare(const engine::Ref<engine::Text>& text, const std::vector<std::shared_ptr<MonsterData>>& leaving,

@@ -2,22 +2,22 @@
 
 #include <algorithm>
 
-#include "combat/combat_effects_data_table.h"
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localisation_manager.h"
 #include "content/localisation/localise_count.h"
+#include "content/tables/combat_effects_data_table.h"
+#include "content/tables/monster_upgrade_data_table.h"
+#include "core/optional_parts.h"
+#include "data/monsters/monster_factory.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/ui/popup.h"
-#include "monsters/monster_factory.h"
-#include "monsters/monster_upgrade_data_table.h"
 #include "monsters/progression/ability_gain.h"
 #include "monsters/upgrade/moving_out.h"
 #include "monsters/upgrade/upgrade_material.h"
 #include "monsters/upgrade/upgrade_system.h"
 #include "monsters/view/monster_info_panel.h"
 #include "ui/creature_tile.h"
-#include "ui/optional_parts.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
 #pragma once
 // What will be different after a promotion, and the question before it: the helpers move out for good.
 
+#include "data/monsters/monster_data.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "monsters/monster_data.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 // What is seen of the apothecary: the lists of those who can rise and those who can't yet; and one of them, with the
 // slots for his helpers and everybody who could be one. The template is "apothecary/apothecary", in the collection.
 
-#include "data/rules/promotion_way.h"
+#include "data/monsters/promotion_way.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"

@@ -5,14 +5,14 @@
 #include "content/catalogue/creatures.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
+#include "core/optional_parts.h"
+#include "data/monsters/monster_factory.h"
 #include "data/rules/descriptions.h"
 #include "engine/anim/motion.h"
-#include "monsters/monster_factory.h"
 #include "monsters/upgrade/upgrade_content.h"
 #include "monsters/upgrade/upgrade_system.h"
 #include "ui/creature_tile.h"
-#include "ui/frame/tool_tip_manager.h"
-#include "ui/optional_parts.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 

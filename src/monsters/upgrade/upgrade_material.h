@@ -1,9 +1,9 @@
 #pragma once
 // A slot for somebody who helps. An empty one shows who would do; a taken one can say what becomes of his things.
 
+#include "content/tables/monster_upgrade_data_table.h"
+#include "data/monsters/monster_data.h"
 #include "engine/ui/image.h"
-#include "monsters/monster_data.h"
-#include "monsters/monster_upgrade_data_table.h"
 
 namespace game {
 

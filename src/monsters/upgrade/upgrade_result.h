@@ -2,12 +2,12 @@
 // How somebody outgrows his grade: those who help give him their light and row out to the lake; he flares up, and it
 // fits again. Then what he has gained, and what the others have left behind. A tap takes each part to its end.
 
-#include "data/records/reward_data.h"
+#include "content/catalogue/reward_data.h"
+#include "data/monsters/monster_data.h"
 #include "engine/core/sequence.h"
 #include "engine/ui/image.h"
 #include "engine/ui/tap_to_hurry.h"
 #include "engine/ui/text.h"
-#include "monsters/monster_data.h"
 
 namespace game {
 

@@ -5,31 +5,30 @@
 
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localise.h"
-#include "core/state/state_manager.h"
+#include "content/tables/monster_upgrade_data_table.h"
+#include "data/layer/badges.h"
 #include "data/layer/data_layer.h"
-#include "data/rules/auto_upgrade.h"
+#include "data/layer/reward_receiver.h"
+#include "data/monsters/auto_upgrade.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_factory.h"
+#include "data/monsters/promotion.h"
 #include "data/rules/descriptions.h"
-#include "data/rules/feature_controller.h"
 #include "data/rules/loss.h"
-#include "data/rules/promotion.h"
 #include "engine/anim/motion.h"
 #include "engine/base/contains.h"
 #include "engine/base/number.h"
 #include "monsters/collection/monster_collection_view.h"
-#include "monsters/monster_collection.h"
-#include "monsters/monster_factory.h"
-#include "monsters/monster_upgrade_data_table.h"
 #include "monsters/progression/enhance_system.h"
 #include "monsters/upgrade/auto_upgrade_popup.h"
 #include "monsters/upgrade/upgrade_content.h"
 #include "monsters/upgrade/upgrade_result.h"
-#include "notify/analytics_system.h"
-#include "notify/ig_notification_system.h"
-#include "persistence/orvane_accounts.h"
-#include "persistence/server_wait.h"
-#include "rewards/reward_receiver.h"
+#include "navigation/state_manager.h"
+#include "online/analytics_system.h"
+#include "online/orvane_accounts.h"
+#include "online/server_wait.h"
 #include "ui/creature_tile.h"
-#include "ui/frame/tool_tip_manager.h"
+#include "ui/popups/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -61,21 +60,6 @@ Monsters Where(const Monsters& all, const std::function<bool(const Monster&)>& t
     Monsters those;
     std::ranges::copy_if(all, std::back_inserter(those), test);
     return those;
-}
-
-enum class Helpers { All, Spare };  // also those whom the player wants to keep, or only the others
-
-// Whether there are as many as its next grade takes, or its try for a boost.
-bool HasHelpers(const MonsterData& monster, Helpers who) {
-    const bool is_boost = Upgrades().CanBeBoosted(*monster.InitData, monster.Rarity);
-    int missing = is_boost ? 1 : Upgrades().ConfigData.UpgradeDataByGrade.at(monster.Grade).CostAmount;
-    const Promotable target(monster);
-    for (const Monster& one : Owned()) {
-        if (missing <= 0) break;
-        missing -= one->MUID != 0 && UtilityMethods::CanHelp(Promotable(*one), target) &&
-                   (who == Helpers::All || UtilityMethods::GetBond(*one) == Bond::None);
-    }
-    return missing <= 0;
 }
 
 // What is compared first, and what among those that are alike there; there more always comes first.
@@ -152,7 +136,7 @@ void UpgradeSystem::OnExitState(State::Upgrade, State::Type) {
     steps_.clear();
     gone_.clear();
     MonsterCollectionSystem::Instance()->SetGuest(nullptr);
-    if (!CanOneOfTheBestRise()) IGNotificationSystem::Instance()->Clear(IGNType::MonsterUpgradeable);
+    if (!CanOneOfTheBestRise()) LightBadge(IGNType::MonsterUpgradeable, false);
 }
 
 // ---- Who can rise, and who could help ----
@@ -171,12 +155,11 @@ bool UpgradeSystem::IsUpgradable(const MonsterData* data) const {
     if (!data || !CanRise(*data)) return false;
     const UpgradeData& step = Upgrades().ConfigData.UpgradeDataByGrade.at(data->Grade);
     if (step.CostType == UpgradeCostType::Any && !Upgrades().CanBeBoosted(*data->InitData, data->Rarity)) return false;
-    return HasHelpers(*data, Helpers::All);
+    return UtilityMethods::HasHelpers(*data, Helpers::All);
 }
 
 bool UpgradeSystem::CanRiseNow(const MonsterData& monster) const {
-    return monster.CanUpgrade && FeatureController::IsPlaceOpen(State::Upgrade()) &&
-           HasHelpers(monster, Helpers::Spare);
+    return UtilityMethods::CanRiseNow(monster);
 }
 
 bool UpgradeSystem::CanOneOfTheBestRise() const {
@@ -206,7 +189,7 @@ Monster UpgradeSystem::FindFirstStep(const MonsterData& target) const {
     for (const Monster& one : almost) {
         if (tried && (*tried)->Grade == one->Grade && (*tried)->Rarity == one->Rarity) continue;
         tried = &one;
-        if (HasHelpers(*one, Helpers::Spare)) return one;
+        if (UtilityMethods::HasHelpers(*one, Helpers::Spare)) return one;
         if (const Monster first = FindFirstStep(*one)) return first;
     }
     return nullptr;
@@ -291,7 +274,7 @@ void UpgradeSystem::RefreshSelectedMonsterGrid() {
                                                                    : 10 + material->UpgradeBoostContribution;
     }
     std::ranges::stable_sort(SelectedMonsterMaterials, {}, [](const Monster& one) {
-        return std::tuple(one->SortingPriorityOverride < 10, UtilityMethods::GetLoss(*one, WornRunes::GivenBack),
+        return std::tuple(one->SortingPriorityOverride < 10, UtilityMethods::GetLoss(*one, FateOfRunes::GivenBack),
                           -int(*one->Grade));
     });
     SelectedMonsterMaterials.insert(SelectedMonsterMaterials.begin(), SelectedMonster);

@@ -12,11 +12,11 @@
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
+#include "core/record/observable_dictionary.h"
 #include "data/messages/monsters.h"
-#include "data/records/observable_dictionary.h"
-#include "data/rules/promotion_way.h"
+#include "data/monsters/promotion_way.h"
 #include "monsters/collection/collection_guest.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

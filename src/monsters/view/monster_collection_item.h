@@ -4,12 +4,12 @@
 //
 //   tile->Get<MonsterCollectionItem>()->PopulateFromMonsterData(creature);
 
-#include "core/state/state_handlers.h"
-#include "data/records/observable_dictionary.h"
+#include "core/record/observable_dictionary.h"
+#include "data/monsters/monster_data.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
-#include "monsters/monster_data.h"
+#include "navigation/state_handlers.h"
 #include "ui/scroll/conveyor_grid.h"
 
 namespace game {

@@ -7,11 +7,11 @@
 //   GlobalMonsterInfo::Panel()->ShowDex(species);      // as the book tells of it
 
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "monsters/view/monster_widgets.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

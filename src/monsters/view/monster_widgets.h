@@ -1,10 +1,10 @@
 #pragma once
 // Small things that show one side of a creature, on many screens.
 
+#include "data/monsters/monster_data.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "monsters/monster_data.h"
 
 namespace game {
 

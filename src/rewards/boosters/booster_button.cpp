@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "content/catalogue/currency_icon_table.h"
+#include "content/types/object_type.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_booster_data.h"
 #include "data/rules/shop_rules.h"
-#include "data/util/object_type.h"
 #include "engine/scene/template.h"
 #include "rewards/boosters/booster_collection_view.h"
 

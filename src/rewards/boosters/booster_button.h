@@ -1,13 +1,13 @@
 #pragma once
 // The way to the boosters, on the map and in the town. It shows those that run, one after another.
 
+#include "content/types/vocabulary.h"
 #include "core/base/listeners.h"
-#include "core/clock/timer_manager.h"
-#include "core/state/state_handlers.h"
-#include "data/vocabulary.h"
 #include "engine/anim/animator.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/image.h"
+#include "navigation/state_handlers.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

@@ -1,16 +1,16 @@
 #include "rewards/boosters/booster_collection_view.h"
 
-#include "core/state/state_manager.h"
-#include "core/state/state_root_component.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/reward_receiver.h"
 #include "data/records/user_booster_data.h"
 #include "data/rules/shop_rules.h"
 #include "engine/core/clock.h"
-#include "notify/analytics_system.h"
-#include "persistence/orvane_accounts.h"
-#include "persistence/server_wait.h"
+#include "navigation/state_manager.h"
+#include "navigation/state_root_component.h"
+#include "online/analytics_system.h"
+#include "online/orvane_accounts.h"
+#include "online/server_wait.h"
 #include "rewards/boosters/booster_content.h"
-#include "rewards/reward_receiver.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::Routine;

@@ -6,9 +6,9 @@
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
 #include "data/messages/cheats.h"
 #include "data/messages/shop.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

@@ -4,10 +4,10 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
+#include "data/layer/badges.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_booster_data.h"
 #include "engine/scene/template.h"
-#include "notify/ig_notification_system.h"
 
 namespace game {
 
@@ -153,7 +153,7 @@ void BoosterContent::ShowContent() {
     AvailableSection->RefreshList();
     ActiveSection->RefreshList();
     GetObject()->SetActive(true);
-    IGNotificationSystem::Instance()->Clear(IGNType::BoosterAdded);
+    LightBadge(IGNType::BoosterAdded, false);
 }
 
 void BoosterContent::ClearTimer() {

@@ -3,7 +3,7 @@
 
 #include <functional>
 
-#include "core/state/state_components.h"
+#include "navigation/state_components.h"
 #include "rewards/boosters/booster_item.h"
 
 namespace game {

@@ -1,12 +1,12 @@
 #pragma once
 // A booster on the screen of boosters: one that runs, one that the player owns, or one that he can buy.
 
-#include "core/clock/timer_manager.h"
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

@@ -6,7 +6,7 @@
 #include <memory>
 #include <string>
 
-#include "data/records/reward_data.h"
+#include "content/catalogue/reward_data.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"

@@ -4,19 +4,19 @@
 
 #include "content/loader/data_loader.h"
 #include "content/localisation/localise.h"
+#include "content/types/object_type.h"
 #include "core/input_gate.h"
-#include "data/util/object_type.h"
+#include "data/layer/reward_receiver.h"
+#include "data/monsters/monster_collection.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/ui/canvas.h"
+#include "frame/pop_up_handler.h"
 #include "loot/loot_extensions.h"
 #include "loot/rollable_metas.h"
-#include "monsters/monster_collection.h"
 #include "monsters/view/monster_info_panel.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chests.h"
-#include "rewards/reward_receiver.h"
-#include "ui/frame/pop_up_handler.h"
 
 namespace game {
 

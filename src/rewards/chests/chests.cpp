@@ -4,18 +4,18 @@
 
 #include "content/loader/data_loader.h"
 #include "content/localisation/localise.h"
-#include "core/state/state_manager.h"
+#include "content/types/object_type.h"
+#include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_key_data.h"
-#include "data/util/object_type.h"
 #include "engine/base/text.h"
 #include "engine/core/clock.h"
 #include "engine/draw/workshop.h"
 #include "engine/ui/deliberate.h"
 #include "engine/ui/image.h"
+#include "navigation/state_manager.h"
 #include "rewards/chests/chest_reward_card.h"
-#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

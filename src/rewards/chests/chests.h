@@ -3,12 +3,12 @@
 // the plainest to the rarest. A tap hurries whatever happens; the cards that are still to come are then there at once.
 // ChestSystem makes it and says what to open.
 
-#include "core/clock/timer_manager.h"
 #include "engine/anim/stage.h"
 #include "engine/core/sequence.h"
 #include "engine/data/curve_fields.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
+#include "online/clock/timer_manager.h"
 #include "rewards/chests/chest.h"
 #include "rewards/chests/chest_system.h"
 

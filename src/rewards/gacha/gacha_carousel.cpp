@@ -5,9 +5,9 @@
 #include "content/catalogue/creatures.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
+#include "data/monsters/monster_factory.h"
 #include "engine/base/text.h"
 #include "engine/scene/template.h"
-#include "monsters/monster_factory.h"
 
 namespace game {
 

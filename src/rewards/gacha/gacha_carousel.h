@@ -6,13 +6,13 @@
 //   carousel->Next();
 
 #include "content/bundles/asset_streamer.h"
-#include "core/clock/timer_manager.h"
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 #include "engine/anim/animator.h"
 #include "engine/core/event.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "ui/frame/tool_tip_manager.h"
+#include "online/clock/timer_manager.h"
+#include "ui/popups/tool_tip_manager.h"
 #include "ui/scroll/scroll_index_dots.h"
 
 namespace game {

@@ -4,9 +4,9 @@
 // "gacha/screen".
 
 #include "content/catalogue/gachas.h"
-#include "core/clock/timer_manager.h"
-#include "core/state/state_components.h"
 #include "engine/ui/rect_transform.h"
+#include "navigation/state_components.h"
+#include "online/clock/timer_manager.h"
 #include "rewards/gacha/gacha_carousel.h"
 #include "rewards/gacha/gacha_drop_rates.h"
 #include "rewards/gacha/gacha_item_panel.h"

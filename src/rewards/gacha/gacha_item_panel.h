@@ -2,13 +2,13 @@
 // One hatchery in the list of them: its picture, what it costs nothing, or when it does again.
 
 #include "content/catalogue/gachas.h"
-#include "core/clock/timer_manager.h"
-#include "core/state/state_handlers.h"
 #include "data/rules/feature_controller.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "frame/landing/landing_view_panel.h"
+#include "navigation/state_handlers.h"
+#include "online/clock/timer_manager.h"
 #include "ui/bundle_picture.h"
-#include "ui/landing/landing_view_panel.h"
 
 namespace game {
 

@@ -2,11 +2,11 @@
 
 #include "content/catalogue/gachas.h"
 #include "content/localisation/localise.h"
+#include "content/util/time_text.h"
+#include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
-#include "data/util/time_text.h"
-#include "monsters/monster_factory.h"
+#include "data/monsters/monster_factory.h"
 #include "rewards/gacha/gacha_system.h"
-#include "ui/optional_parts.h"
 
 using engine::DateTime;
 

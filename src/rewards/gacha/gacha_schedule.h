@@ -2,13 +2,13 @@
 // Some hatcheries have a day for each element: which one it is today, and when the others come. And the way to all
 // hatcheries, which says whether something there costs nothing.
 
+#include "content/types/vocabulary.h"
 #include "core/base/listeners.h"
-#include "core/clock/timer_manager.h"
-#include "core/state/state_handlers.h"
-#include "data/vocabulary.h"
 #include "engine/anim/animator.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/text.h"
+#include "navigation/state_handlers.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

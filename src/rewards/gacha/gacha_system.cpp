@@ -7,32 +7,32 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/gachas.h"
 #include "content/config/cohort_value.h"
-#include "core/clock/timer_manager.h"
+#include "content/types/object_type.h"
 #include "core/input_gate.h"
-#include "core/state/screen_transition.h"
-#include "core/state/state_manager.h"
-#include "core/state/state_root_component.h"
+#include "data/layer/badges.h"
 #include "data/layer/data_layer.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_factory.h"
 #include "data/rules/loot_rewards.h"
-#include "data/util/object_type.h"
-#include "data/util/stats.h"
+#include "data/rules/stats.h"
 #include "engine/base/contains.h"
 #include "engine/base/log.h"
+#include "frame/nav_bar_view.h"
+#include "frame/pop_up_handler.h"
 #include "loot/rollable_managers.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/hatch/egg_hatch.h"
 #include "monsters/hatch_system.h"
-#include "monsters/monster_collection.h"
-#include "monsters/monster_factory.h"
-#include "notify/analytics_system.h"
-#include "notify/ig_notification_system.h"
-#include "persistence/orvane_accounts.h"
+#include "navigation/screen_transition.h"
+#include "navigation/state_manager.h"
+#include "navigation/state_root_component.h"
+#include "online/analytics_system.h"
+#include "online/clock/timer_manager.h"
+#include "online/orvane_accounts.h"
 #include "rewards/gacha/gacha_content.h"
 #include "shop/missing_money.h"
 #include "ui/controls/screen_fitting.h"
-#include "ui/frame/information_pop_up.h"
-#include "ui/frame/nav_bar_view.h"
-#include "ui/frame/pop_up_handler.h"
+#include "ui/popups/information_pop_up.h"
 
 using engine::DateTime;
 using engine::Routine;
@@ -400,7 +400,7 @@ Routine GachaSystem::Handle(MGacha::SMsg reply) {
     if (const auto* gacha = ContentLayer::GetDataObject<ContentGachaData>(reply.Type)) {
         const bool daily = gacha->Type == GachaType::Daily;
         if (daily) {
-            IGNotificationSystem::Instance()->Clear(IGNType::DailyGachaAvailable);
+            LightBadge(IGNType::DailyGachaAvailable, false);
         } else {
             RerollCount = reply.Reroll ? RerollCount + 1 : 0;
             DataLayer::Instance()->AddPAUConversionData(PAUConversionCondition::NoPremiumGachaAfterXSessions, 0, false);

@@ -11,9 +11,9 @@
 #include "content/catalogue/gachas.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
 #include "data/messages/rewards.h"
 #include "data/records/user_currency_data.h"
+#include "navigation/state_handlers.h"
 #include "shop/ads.h"
 
 namespace game {

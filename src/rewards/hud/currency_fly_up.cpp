@@ -4,17 +4,17 @@
 #include <tuple>
 
 #include "content/catalogue/items.h"
+#include "content/types/object_type.h"
+#include "content/util/time_text.h"
 #include "core/input_gate.h"
 #include "data/layer/data_layer.h"
+#include "data/monsters/monster_collection.h"
 #include "data/records/user_currency_data.h"
-#include "data/util/object_type.h"
-#include "data/util/time_text.h"
 #include "engine/base/contains.h"
 #include "engine/scene/template.h"
-#include "monsters/monster_collection.h"
+#include "frame/nav_bar_view.h"
 #include "monsters/view/monster_widgets.h"
 #include "rewards/hud/reward_picture.h"
-#include "ui/frame/nav_bar_view.h"
 #include "ui/hud/timeline_source_destination_particle_counter.h"
 #include "ui/zx_audio_manager.h"
 

@@ -5,12 +5,12 @@
 //   ShopUserInterface::Instance()->ShowRewardPanels(rewards, 0.9f, true, 0);
 //   co_await ShopUserInterface::Instance()->ShowCurrencyParticles(rewards, chest);
 
-#include "data/records/reward_data.h"
+#include "content/catalogue/reward_data.h"
+#include "content/types/sound_event.h"
 #include "engine/anim/animator.h"
 #include "engine/core/sequence.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "ui/sound_event.h"
 
 namespace game {
 

@@ -10,7 +10,7 @@
 
 #include <vector>
 
-#include "data/records/reward_data.h"
+#include "content/catalogue/reward_data.h"
 #include "engine/core/object.h"
 #include "engine/data/describe.h"
 #include "engine/scene/reference.h"

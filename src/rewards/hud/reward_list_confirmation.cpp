@@ -1,9 +1,9 @@
 #include "rewards/hud/reward_list_confirmation.h"
 
+#include "core/optional_parts.h"
 #include "engine/ui/popup.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"
-#include "ui/optional_parts.h"
 
 namespace game {
 

@@ -5,9 +5,9 @@
 #include <memory>
 #include <vector>
 
+#include "content/catalogue/reward_data.h"
 #include "content/localisation/text_localiser.h"
 #include "core/base/listeners.h"
-#include "data/records/reward_data.h"
 #include "engine/scene/reference.h"
 
 namespace game {

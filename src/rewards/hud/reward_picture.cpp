@@ -6,16 +6,16 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/events.h"
+#include "content/types/object_type.h"
 #include "data/layer/data_layer.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_factory.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/descriptions.h"
 #include "data/rules/lookup.h"
 #include "data/rules/reward_strings.h"
 #include "data/rules/shop_rules.h"
-#include "data/util/object_type.h"
-#include "monsters/monster_collection.h"
-#include "monsters/monster_factory.h"
 
 namespace game {
 

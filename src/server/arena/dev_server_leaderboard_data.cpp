@@ -1,11 +1,11 @@
 #include "server/arena/dev_server_leaderboard_data.h"
 
-#include "core/async/exponential_fall_off.h"
 #include "data/records/season_data.h"
+#include "data/storage/remote_data_saver.h"
 #include "engine/base/text.h"
 #include "engine/data/forms.h"
-#include "persistence/orvane_accounts.h"
-#include "persistence/remote_data_saver.h"
+#include "online/exponential_fall_off.h"
+#include "online/orvane_accounts.h"
 #include "server/cloud/seasons.h"
 #include "server/core/dev_server.h"
 

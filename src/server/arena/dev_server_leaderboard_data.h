@@ -1,8 +1,8 @@
 #pragma once
 // The season of the arena, and the player's ranks in it. Whenever the cloud changes them, the client hears of it.
 
-#include "core/clock/every_midnight.h"
 #include "data/messages/records.h"
+#include "online/clock/every_midnight.h"
 #include "server/core/request_handler.h"
 
 namespace game {

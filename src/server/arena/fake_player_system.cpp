@@ -7,12 +7,12 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/config/global_config.h"
+#include "content/tables/monster_upgrade_data_table.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/reward_strings.h"
 #include "engine/base/number.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
-#include "monsters/monster_upgrade_data_table.h"
 
 namespace game {
 namespace {

@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "arena/pvp_battle_data.h"
 #include "content/catalogue/arena.h"
-#include "core/clock/timer_manager.h"
+#include "content/types/object_type.h"
+#include "data/layer/pvp_battle_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
 #include "data/rules/lookup.h"
-#include "data/util/object_type.h"
-#include "data/util/stats.h"
+#include "data/rules/stats.h"
+#include "online/clock/timer_manager.h"
 #include "server/arena/dev_server_pvp.h"
 #include "server/arena/leagues.h"
 #include "server/core/client_copy.h"

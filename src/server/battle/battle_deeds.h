@@ -1,7 +1,7 @@
 #pragma once
 // What a battle adds to the player's counts, won or lost.
 
-#include "data/util/stats.h"
+#include "data/rules/stats.h"
 
 namespace game {
 

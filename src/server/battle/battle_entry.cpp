@@ -1,8 +1,8 @@
 // What the client asks before a battle, and tells when it is lost.
 
-#include "core/clock/timer_manager.h"
 #include "data/records/user_booster_data.h"
 #include "engine/core/clock.h"
+#include "online/clock/timer_manager.h"
 #include "server/battle/battle_deeds.h"
 #include "server/battle/dev_server_battle.h"
 

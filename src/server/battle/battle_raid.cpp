@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "content/tables/battles_data_table.h"
+#include "content/types/object_type.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_key_data.h"
 #include "data/rules/shop_rules.h"
-#include "data/util/object_type.h"
 #include "loot/loot_extensions.h"
 #include "loot/rollable_managers.h"
 #include "loot/rollable_metas.h"

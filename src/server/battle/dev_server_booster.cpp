@@ -2,10 +2,10 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
-#include "core/clock/timer_manager.h"
+#include "content/types/object_type.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_currency_data.h"
-#include "data/util/object_type.h"
+#include "online/clock/timer_manager.h"
 #include "server/core/dev_server_rewards.h"
 #include "server/monsters/dev_server_incubation.h"
 

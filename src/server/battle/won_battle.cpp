@@ -6,14 +6,14 @@
 #include "content/config/server_config.h"
 #include "content/global.h"
 #include "content/tables/battles_data_table.h"
-#include "core/text/extension_methods.h"
-#include "data/rules/farming.h"
+#include "content/types/object_type.h"
+#include "content/util/extension_methods.h"
 #include "data/rules/player_levels.h"
 #include "data/rules/reward_strings.h"
 #include "data/rules/shop_rules.h"
-#include "data/util/object_type.h"
 #include "engine/base/number.h"
 #include "loot/rollable_managers.h"
+#include "map/farming.h"
 
 namespace game {
 

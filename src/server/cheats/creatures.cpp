@@ -5,9 +5,9 @@
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "data/rules/reward_strings.h"
-#include "data/util/object_type.h"
+#include "content/types/object_type.h"
 #include "engine/base/random.h"
-#include "monsters/monster_upgrade_data_table.h"
+#include "content/tables/monster_upgrade_data_table.h"
 #include "server/cheats/dev_server_cheats.h"
 #include "server/core/dev_server_rewards.h"
 

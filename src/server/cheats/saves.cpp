@@ -2,11 +2,11 @@
 
 #include <nlohmann/json.hpp>
 
-#include "core/async/exponential_fall_off.h"
-#include "persistence/fablecrest_orvane_accounts.h"
-#include "persistence/server_connector.h"
+#include "online/exponential_fall_off.h"
+#include "online/server_connector.h"
 #include "server/cheats/dev_server_cheats.h"
 #include "server/core/dev_server.h"
+#include "start/fablecrest_orvane_accounts.h"
 
 using engine::Async;
 

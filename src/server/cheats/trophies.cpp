@@ -1,11 +1,11 @@
 // The player's place in the arena.
 
 #include "content/catalogue/arena.h"
+#include "content/util/helpers.h"
 #include "data/layer/data_layer.h"
 #include "data/records/season_data.h"
 #include "data/records/user_pvp_data.h"
-#include "data/util/helpers.h"
-#include "persistence/orvane_accounts.h"
+#include "online/orvane_accounts.h"
 #include "server/arena/leagues.h"
 #include "server/cheats/dev_server_cheats.h"
 #include "server/core/dev_server.h"

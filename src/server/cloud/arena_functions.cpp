@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "content/catalogue/arena.h"
-#include "core/clock/timer_manager.h"
 #include "data/records/leaderboard_top_players.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
+#include "data/storage/remote_data_saver.h"
 #include "engine/data/forms.h"
-#include "persistence/remote_data_saver.h"
+#include "online/clock/timer_manager.h"
 #include "server/cloud/rivals.h"
 #include "server/cloud/seasons.h"
 #include "services/backend.h"

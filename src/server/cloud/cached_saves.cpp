@@ -2,8 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
+#include "data/storage/remote_data_saver.h"
 #include "engine/base/text.h"
-#include "persistence/remote_data_saver.h"
 #include "services/backend.h"
 
 using engine::Async;

@@ -4,11 +4,11 @@
 #include <array>
 
 #include "content/catalogue/factions.h"
-#include "core/clock/timer_manager.h"
+#include "data/storage/remote_data_saver.h"
 #include "engine/base/number.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
-#include "persistence/remote_data_saver.h"
+#include "online/clock/timer_manager.h"
 
 namespace game::cloud {
 namespace {

@@ -3,10 +3,10 @@
 #include <nlohmann/json.hpp>
 
 #include "data/records/user_data.h"
+#include "data/storage/remote_data_saver.h"
 #include "engine/base/date.h"
 #include "engine/data/forms.h"
 #include "engine/platform/files.h"
-#include "persistence/remote_data_saver.h"
 #include "server/cloud/first_record.h"
 #include "server/cloud/houses.h"
 #include "services/backend.h"

@@ -8,6 +8,7 @@
 
 #include "content/catalogue/arena.h"
 #include "content/catalogue/creatures.h"
+#include "content/tables/monster_upgrade_data_table.h"
 #include "data/rules/lookup.h"
 #include "data/rules/reward_strings.h"
 #include "engine/base/contains.h"
@@ -16,7 +17,6 @@
 #include "engine/base/text.h"
 #include "engine/data/forms.h"
 #include "engine/platform/files.h"
-#include "monsters/monster_upgrade_data_table.h"
 #include "services/record_store.h"
 
 namespace game::cloud {

@@ -1,10 +1,10 @@
 #include <nlohmann/json.hpp>
 
-#include "core/async/exponential_fall_off.h"
-#include "core/clock/timer_manager.h"
-#include "persistence/fablecrest_orvane_accounts.h"
-#include "persistence/server_connector.h"
+#include "online/clock/timer_manager.h"
+#include "online/exponential_fall_off.h"
+#include "online/server_connector.h"
 #include "server/core/dev_server.h"
+#include "start/fablecrest_orvane_accounts.h"
 
 namespace game {
 namespace {

@@ -3,9 +3,9 @@
 #include <map>
 
 #include "content/global.h"
-#include "data/messages/session.h"
+#include "core/messages/session.h"
+#include "data/storage/remote_data_saver.h"
 #include "loot/set_tables.h"
-#include "persistence/remote_data_saver.h"
 #include "server/cloud/first_record.h"
 #include "server/core/request_handler.h"
 #include "server/users/dev_server_users.h"

@@ -6,7 +6,7 @@
 #include <optional>
 
 #include "core/base/singleton.h"
-#include "data/messages/error_type.h"
+#include "core/messages/error_type.h"
 #include "engine/core/task.h"
 
 namespace game {

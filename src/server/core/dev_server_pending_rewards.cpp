@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "content/types/object_type.h"
 #include "data/rules/reward_strings.h"
-#include "data/util/object_type.h"
 #include "engine/base/contains.h"
-#include "notify/analytics_system.h"
+#include "online/analytics_system.h"
 #include "server/core/dev_server_rewards.h"
 #include "server/core/pages.h"
 

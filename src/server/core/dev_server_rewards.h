@@ -4,8 +4,8 @@
 //   reply.Rewards = co_await DevServerRewards::ApplyRewards(player, rolled);
 //   co_await DevServerRewards::ApplyReward(player, {.RewardType = ZXObjectType::Key, .Quantity = -1});
 
-#include "data/records/reward_data.h"
-#include "data/vocabulary.h"
+#include "content/catalogue/reward_data.h"
+#include "content/types/vocabulary.h"
 #include "server/core/player_records.h"
 
 namespace game {

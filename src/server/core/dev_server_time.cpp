@@ -6,12 +6,12 @@
 #include "content/config/client_config.h"
 #include "content/global.h"
 #include "content/loader/data_loader.h"
-#include "core/async/exponential_fall_off.h"
-#include "data/util/time_text.h"
+#include "content/util/time_text.h"
 #include "engine/base/date.h"
 #include "engine/platform/preferences.h"
-#include "persistence/orvane_accounts.h"
-#include "persistence/server_connector.h"
+#include "online/exponential_fall_off.h"
+#include "online/orvane_accounts.h"
+#include "online/server_connector.h"
 
 namespace game {
 

@@ -2,8 +2,8 @@
 // Tells the client the time. It is that of this device, corrected by how far the clock of the cloud differs: that is
 // measured at the start, and again when the client's clock strays or somebody needs the exact time.
 
+#include "core/messages/session.h"
 #include "data/messages/cheats.h"
-#include "data/messages/session.h"
 #include "server/core/request_handler.h"
 
 namespace game {

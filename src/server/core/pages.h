@@ -1,7 +1,7 @@
 #pragma once
 // Long lists travel in pages.
 
-#include "data/records/serialisable_data_list.h"
+#include "core/record/serialisable_data_list.h"
 
 namespace game {
 

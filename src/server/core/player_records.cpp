@@ -5,12 +5,12 @@
 #include <stdexcept>
 #include <unordered_set>
 
-#include "core/async/connected_for.h"
-#include "core/async/exponential_fall_off.h"
+#include "data/storage/data_saver.h"
+#include "data/storage/remote_data_saver.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
-#include "persistence/codec/data_saver.h"
-#include "persistence/remote_data_saver.h"
+#include "online/connected_for.h"
+#include "online/exponential_fall_off.h"
 #include "server/users/dev_server_users.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #pragma once
 // One type of the player's records, for code that handles all of them alike.
 
-#include "data/records/serialisable_data_list.h"
+#include "core/record/serialisable_data_list.h"
 
 namespace game {
 

@@ -31,8 +31,8 @@
 #include <stdexcept>
 
 #include "core/base/listeners.h"
-#include "data/messages/define.h"
-#include "data/messages/error_type.h"
+#include "core/messages/define.h"
+#include "core/messages/error_type.h"
 #include "devtools/developers_game.h"
 #include "server/core/player_records.h"
 

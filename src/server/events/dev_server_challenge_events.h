@@ -4,7 +4,7 @@
 
 #include "content/catalogue/events.h"
 #include "data/messages/events.h"
-#include "data/util/stats.h"
+#include "data/rules/stats.h"
 #include "server/core/request_handler.h"
 
 namespace game {

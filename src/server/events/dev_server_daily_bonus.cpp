@@ -1,14 +1,14 @@
 #include "server/events/dev_server_daily_bonus.h"
 
-#include "core/clock/timer_manager.h"
+#include "content/types/object_type.h"
+#include "data/monsters/monster_collection.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
-#include "data/util/object_type.h"
+#include "data/rules/shop_utilities.h"
 #include "loot/rollable_managers.h"
 #include "meta/calendars/daily_wheel.h"
-#include "monsters/monster_collection.h"
+#include "online/clock/timer_manager.h"
 #include "server/core/dev_server_rewards.h"
-#include "shop/shop_utilities.h"
 
 namespace game {
 

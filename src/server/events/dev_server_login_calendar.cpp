@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
-#include "core/clock/timer_manager.h"
+#include "content/types/object_type.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_factory.h"
 #include "data/records/user_data.h"
 #include "data/rules/loot_rewards.h"
-#include "data/util/object_type.h"
 #include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "meta/calendars/login_calendar_data_table.h"
-#include "monsters/monster_collection.h"
-#include "monsters/monster_factory.h"
+#include "online/clock/timer_manager.h"
 #include "server/core/client_copy.h"
 #include "server/core/dev_server_rewards.h"
 

@@ -2,9 +2,9 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
-#include "data/records/serialisable_data_list.h"
+#include "content/types/object_type.h"
+#include "core/record/serialisable_data_list.h"
 #include "data/rules/reward_strings.h"
-#include "data/util/object_type.h"
 #include "engine/data/forms.h"
 #include "server/core/dev_server_pending_rewards.h"
 

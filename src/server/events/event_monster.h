@@ -3,8 +3,8 @@
 
 #include <string>
 
+#include "content/catalogue/reward_data.h"
 #include "data/records/monster_init_data.h"
-#include "data/records/reward_data.h"
 #include "server/core/player_records.h"
 
 namespace game {

@@ -5,16 +5,16 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/factions.h"
-#include "core/async/exponential_fall_off.h"
-#include "core/clock/timer_manager.h"
 #include "data/messages/events.h"
 #include "data/records/user_data.h"
+#include "data/storage/remote_data_saver.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
-#include "persistence/fablecrest_orvane_accounts.h"
-#include "persistence/remote_data_saver.h"
+#include "online/clock/timer_manager.h"
+#include "online/exponential_fall_off.h"
 #include "server/cloud/houses.h"
 #include "server/core/dev_server.h"
+#include "start/fablecrest_orvane_accounts.h"
 
 namespace game {
 

@@ -11,7 +11,7 @@
 #include "engine/base/text.h"
 #include "engine/data/forms.h"
 #include "loot/loot_tables.h"
-#include "rewards/reward_container.h"
+#include "loot/reward_container.h"
 #include "server/core/dev_server_pending_rewards.h"
 #include "server/core/dev_server_rewards.h"
 #include "server/factions/dev_server_faction.h"

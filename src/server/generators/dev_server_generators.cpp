@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "content/catalogue/items.h"
-#include "core/clock/timer_manager.h"
 #include "data/records/player_generator_data.h"
 #include "data/rules/lookup.h"
 #include "data/rules/loot_rewards.h"
 #include "loot/rollable_managers.h"
+#include "online/clock/timer_manager.h"
 #include "server/core/dev_server_rewards.h"
 
 namespace game {

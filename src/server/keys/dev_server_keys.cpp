@@ -2,14 +2,14 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
-#include "core/clock/timer_manager.h"
+#include "content/types/object_type.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_data.h"
 #include "data/records/user_key_data.h"
 #include "data/rules/player_levels.h"
 #include "data/rules/shop_rules.h"
-#include "data/util/object_type.h"
-#include "notify/analytics_system.h"
+#include "online/analytics_system.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

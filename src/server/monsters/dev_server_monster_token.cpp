@@ -4,11 +4,11 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "content/types/object_type.h"
 #include "data/records/monster_init_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/loot_rewards.h"
 #include "data/rules/reward_strings.h"
-#include "data/util/object_type.h"
 #include "loot/rollable_managers.h"
 #include "server/core/dev_server_rewards.h"
 

@@ -5,12 +5,12 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/tables/monster_upgrade_data_table.h"
+#include "content/types/object_type.h"
 #include "data/records/monster_init_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
-#include "data/util/object_type.h"
-#include "data/util/stats.h"
-#include "monsters/monster_upgrade_data_table.h"
+#include "data/rules/stats.h"
 #include "server/core/dev_server_rewards.h"
 
 namespace game {

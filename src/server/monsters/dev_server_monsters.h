@@ -4,9 +4,9 @@
 
 #include "data/messages/monsters.h"
 #include "data/messages/player.h"
+#include "data/monsters/nests_and_runes.h"
+#include "data/monsters/promotion.h"
 #include "data/records/monster_init_data.h"
-#include "data/rules/nests_and_runes.h"
-#include "data/rules/promotion.h"
 #include "server/core/request_handler.h"
 
 namespace game {

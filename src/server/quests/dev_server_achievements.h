@@ -2,7 +2,7 @@
 // Achievements: what the player has done in all his time. He fetches their rewards himself.
 
 #include "data/messages/rewards.h"
-#include "data/util/stats.h"
+#include "data/rules/stats.h"
 #include "server/core/request_handler.h"
 
 namespace game {

@@ -2,9 +2,9 @@
 // Errands of the day and of the week: whatever the player does brings on those that it counts for. What a finished one
 // pays waits in his stash until he fetches it.
 
-#include "core/clock/timer_manager.h"
-#include "data/util/stats.h"
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
+#include "data/rules/stats.h"
+#include "online/clock/timer_manager.h"
 #include "server/core/request_handler.h"
 
 namespace game {

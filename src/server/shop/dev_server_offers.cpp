@@ -5,11 +5,11 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/shop.h"
-#include "core/clock/timer_manager.h"
+#include "content/types/object_type.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_daily_subscription_data.h"
 #include "data/rules/lookup.h"
-#include "data/util/object_type.h"
+#include "online/clock/timer_manager.h"
 #include "server/core/client_copy.h"
 #include "shop/pending_bundles.h"
 

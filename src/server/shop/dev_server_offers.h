@@ -3,7 +3,7 @@
 // reminded of before they go, and which subscription has ended.
 
 #include "data/messages/shop.h"
-#include "data/util/stats.h"
+#include "data/rules/stats.h"
 #include "server/core/request_handler.h"
 
 namespace game {

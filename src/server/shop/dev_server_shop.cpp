@@ -7,17 +7,17 @@
 #include "content/catalogue/shop.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
-#include "core/clock/timer_manager.h"
+#include "content/types/object_type.h"
 #include "data/records/player_incubator_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/loot_rewards.h"
 #include "data/rules/prices.h"
 #include "data/rules/reward_strings.h"
-#include "data/util/object_type.h"
+#include "data/rules/shop_utilities.h"
 #include "engine/base/text.h"
 #include "loot/set_tables.h"
+#include "online/clock/timer_manager.h"
 #include "server/core/dev_server_rewards.h"
-#include "shop/shop_utilities.h"
 
 namespace game {
 

@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/clock/timer_manager.h"
+#include "content/util/helpers.h"
+#include "data/records/dev_broadcasts.h"
 #include "data/records/user_data.h"
-#include "data/util/helpers.h"
+#include "data/storage/remote_data_saver.h"
 #include "engine/base/contains.h"
-#include "persistence/orvane_accounts.h"
-#include "persistence/remote_data_saver.h"
+#include "online/clock/timer_manager.h"
+#include "online/orvane_accounts.h"
 #include "server/core/client_copy.h"
-#include "server/users/dev_broadcasts.h"
 
 namespace game {
 

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "core/clock/timer_manager.h"
+#include "content/util/helpers.h"
 #include "data/records/player_pau_conversion_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/prices.h"
-#include "data/util/helpers.h"
+#include "online/clock/timer_manager.h"
 #include "server/users/dev_server_users.h"
 
 namespace game {

@@ -2,13 +2,13 @@
 // The server's answers about the player himself: who he is, his records as he sees them at login, and what he decides
 // about himself. One file for each of these topics.
 
+#include "core/messages/session.h"
 #include "data/messages/battles.h"
 #include "data/messages/first_run.h"
 #include "data/messages/player.h"
 #include "data/messages/records.h"
-#include "data/messages/session.h"
 #include "data/messages/shop.h"
-#include "persistence/codec/cached_user_data.h"
+#include "data/storage/cached_user_data.h"
 #include "server/core/request_handler.h"
 
 namespace game {

@@ -4,10 +4,10 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/factions.h"
+#include "content/tables/monster_upgrade_data_table.h"
+#include "content/types/object_type.h"
 #include "data/records/user_data.h"
 #include "data/rules/reward_strings.h"
-#include "data/util/object_type.h"
-#include "monsters/monster_upgrade_data_table.h"
 #include "server/core/dev_server_rewards.h"
 #include "server/factions/dev_server_faction.h"
 #include "server/users/dev_server_users.h"

@@ -1,9 +1,9 @@
 // Signs a player in: finds out who plays, and sends him his records.
 
+#include "data/storage/data_encryption.h"
 #include "engine/platform/device.h"
-#include "persistence/codec/data_encryption.h"
-#include "persistence/orvane_accounts.h"
-#include "persistence/server_connector.h"
+#include "online/orvane_accounts.h"
+#include "online/server_connector.h"
 #include "server/core/dev_server.h"
 #include "server/users/dev_server_users.h"
 

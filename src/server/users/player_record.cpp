@@ -1,12 +1,12 @@
 // The main record, with which every start begins. Whoever hasn't finished the first tutorial starts afresh.
 
-#include "core/clock/timer_manager.h"
 #include "data/records/user_data.h"
 #include "data/rules/loot_rewards.h"
 #include "data/rules/reward_strings.h"
+#include "data/upgrade/save_upgrade_controller.h"
 #include "loot/loot_tables.h"
-#include "persistence/save_upgrade_controller.h"
-#include "persistence/server_connector.h"
+#include "online/clock/timer_manager.h"
+#include "online/server_connector.h"
 #include "server/core/dev_server.h"
 #include "server/core/dev_server_pending_rewards.h"
 #include "server/users/dev_server_users.h"

@@ -4,6 +4,7 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
+#include "content/types/object_type.h"
 #include "data/records/monster_init_data.h"
 #include "data/records/player_achievement_data.h"
 #include "data/records/player_generator_data.h"
@@ -14,7 +15,6 @@
 #include "data/records/user_currency_data.h"
 #include "data/records/user_daily_subscription_data.h"
 #include "data/records/user_data.h"
-#include "data/util/object_type.h"
 #include "server/core/dev_server_rewards.h"
 #include "server/core/pages.h"
 #include "server/factions/dev_server_faction.h"

@@ -7,8 +7,8 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
 #include "data/layer/data_layer.h"
+#include "data/monsters/promotion.h"
 #include "data/rules/loss.h"
-#include "data/rules/promotion.h"
 #include "engine/base/contains.h"
 #include "teams/drafts/draft_rules.h"
 #include "teams/team_building_system_select.h"
@@ -85,7 +85,7 @@ void TeamBuildingSystemSelect::CalculateMonsterLists() {
     };
     for (Monsters* list : {&ReadyMonsters, &CompatibleMonsters, &IncompatibleMonsters})
         std::ranges::stable_sort(*list, {}, [&](const Monster& one) {
-            return std::tuple(-met(one), GetLoss(*one, WornRunes::Lost), one->BaseData->MonsterNum, *one->Level);
+            return std::tuple(-met(one), GetLoss(*one, FateOfRunes::Lost), one->BaseData->MonsterNum, *one->Level);
         });
 
     // Of those who must grow, the one who is nearest to a wish.

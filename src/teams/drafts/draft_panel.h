@@ -3,11 +3,11 @@
 // with only one are at once the way to its letter. The templates are "drafts/notice" and "drafts/task".
 
 #include "content/catalogue/drafts.h"
-#include "core/clock/timer_manager.h"
+#include "data/monsters/monster_data.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "monsters/monster_data.h"
+#include "online/clock/timer_manager.h"
 #include "ui/bundle_picture.h"
 
 namespace game {

@@ -8,8 +8,8 @@
 #include "content/catalogue/drafts.h"
 #include "content/catalogue/items.h"
 #include "content/localisation/localise.h"
-#include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
+#include "data/monsters/monster_factory.h"
 #include "data/records/player_tb_draft_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/descriptions.h"
@@ -22,7 +22,7 @@
 #include "engine/scene/atlas.h"
 #include "loot/reward_rollables.h"
 #include "loot/rollable_managers.h"
-#include "monsters/monster_factory.h"
+#include "online/clock/timer_manager.h"
 #include "teams/team_building_system_select.h"
 
 namespace game {
@@ -189,7 +189,7 @@ Team Utils::FindCheapest(const ContentTBChallengeData& challenge, const Team& ch
         if (engine::Contains(chosen, monster)) continue;
         std::string kind;
         for (const Criterion& wish : wishes) kind += Counts(wish, *monster) ? '1' : '0';
-        const Loss loss = UtilityMethods::GetLoss(*monster, WornRunes::Lost);
+        const Loss loss = UtilityMethods::GetLoss(*monster, FateOfRunes::Lost);
         if (is_for_team) kind += std::to_string(loss.rare) + (loss.runes > 0 ? "r" : "");
         alike[kind].push_back({monster, loss});
     }

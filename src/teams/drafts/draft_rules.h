@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "data/records/set_data.h"
-#include "data/util/stats.h"
+#include "data/rules/stats.h"
 #include "engine/draw/sprite.h"
 
 namespace game {

@@ -3,15 +3,15 @@
 #include <algorithm>
 
 #include "content/localisation/localise.h"
-#include "core/state/state_manager.h"
+#include "content/util/time_text.h"
+#include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/records/player_tb_draft_data.h"
 #include "data/rules/feature_controller.h"
-#include "data/util/time_text.h"
+#include "frame/landing/landing_view.h"
+#include "navigation/state_manager.h"
 #include "teams/drafts/drafts_view.h"
-#include "ui/frame/tool_tip_manager.h"
-#include "ui/landing/landing_view.h"
-#include "ui/optional_parts.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 

@@ -4,10 +4,10 @@
 
 #include "content/catalogue/drafts.h"
 #include "core/base/listeners.h"
-#include "core/clock/timer_manager.h"
-#include "core/state/state_handlers.h"
 #include "engine/ui/text.h"
-#include "ui/landing/landing_view_panel.h"
+#include "frame/landing/landing_view_panel.h"
+#include "navigation/state_handlers.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

@@ -4,23 +4,23 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/localisation/localise.h"
-#include "core/state/screen_transition.h"
-#include "core/state/state_manager.h"
-#include "core/state/state_root_component.h"
+#include "core/optional_parts.h"
+#include "data/layer/badges.h"
 #include "data/layer/data_layer.h"
+#include "data/monsters/monster_collection.h"
 #include "data/records/player_tb_draft_data.h"
 #include "data/records/user_data.h"
 #include "engine/base/contains.h"
 #include "engine/scene/template.h"
 #include "engine/ui/layout.h"
-#include "monsters/monster_collection.h"
+#include "frame/nav_bar_view.h"
 #include "monsters/view/monster_info_panel.h"
-#include "notify/ig_notification_system.h"
+#include "navigation/screen_transition.h"
+#include "navigation/state_manager.h"
+#include "navigation/state_root_component.h"
 #include "teams/drafts/draft_rules.h"
 #include "teams/team_building_system_select.h"
 #include "ui/controls/screen_fitting.h"
-#include "ui/frame/nav_bar_view.h"
-#include "ui/optional_parts.h"
 
 namespace game {
 
@@ -128,7 +128,7 @@ void DraftView::Show(bool preserveCurrentDraft) {
         ComingSoonObject->Part<engine::Text>("Title").SetContent(Localise(words));
         ComingSoonObject->Part<engine::Text>("Message").SetContent(Localise(words + "_INFO"));
     }
-    IGNotificationSystem::Instance()->Clear(IGNType::NewDraftAvailable);
+    LightBadge(IGNType::NewDraftAvailable, false);
     if (preserveCurrentDraft &&
         GoBackTo(CurrentDraft ? CurrentDraft : TeamBuildingSystemSelect::Instance()->CurrentDraft))
         return;

@@ -4,9 +4,9 @@
 // letter (see teams/team_building_system_select.h), and back to where he was.
 
 #include "core/base/listeners.h"
-#include "core/state/state_components.h"
-#include "core/state/state_handlers.h"
 #include "engine/ui/scroll_view.h"
+#include "navigation/state_components.h"
+#include "navigation/state_handlers.h"
 #include "teams/drafts/draft_panel.h"
 
 namespace game {

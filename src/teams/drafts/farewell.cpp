@@ -7,11 +7,12 @@
 #include "content/catalogue/drafts.h"
 #include "content/catalogue/items.h"
 #include "content/localisation/localise.h"
+#include "content/types/object_type.h"
+#include "content/util/time_text.h"
+#include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/loss.h"
-#include "data/util/object_type.h"
-#include "data/util/time_text.h"
 #include "engine/ui/popup.h"
 #include "monsters/view/monster_info_panel.h"
 #include "rewards/hud/presents.h"
@@ -19,7 +20,6 @@
 #include "teams/drafts/draft_rules.h"
 #include "teams/team_building_system_select.h"
 #include "ui/creature_tile.h"
-#include "ui/optional_parts.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -34,7 +34,7 @@ void DraftingDonationConfirm::Show(const std::vector<std::shared_ptr<MonsterData
     const std::string key = monsters.size() == 1 ? "LOC_FAREWELL_ONE" : "LOC_FAREWELL";
     SetWords(Title, Localise(key));
     const auto dearest = std::ranges::max(
-        monsters, {}, [](const auto& monster) { return UtilityMethods::GetLoss(*monster, WornRunes::Lost); });
+        monsters, {}, [](const auto& monster) { return UtilityMethods::GetLoss(*monster, FateOfRunes::Lost); });
     SetWords(Message, UtilityMethods::IsPrecious(*dearest->InitData)
                           ? Localise("LOC_FAREWELL_RARE", dearest->BaseData->InterfaceName)
                           : Localise(key + "_INFO"));

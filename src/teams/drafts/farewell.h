@@ -1,10 +1,10 @@
 #pragma once
 // The last question before somebody goes for good, with what becomes of his runes; and what a notice is about, in full.
 
-#include "data/records/reward_data.h"
+#include "content/catalogue/reward_data.h"
+#include "data/monsters/monster_data.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "monsters/monster_data.h"
 
 namespace game {
 

@@ -3,13 +3,13 @@
 // back. For choosing, paper and tasks make room for the player's creatures. The template is "drafts/letter", in the
 // collection.
 
-#include "core/clock/timer_manager.h"
-#include "data/util/stats.h"
+#include "data/rules/stats.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "monsters/view/monster_collection_item.h"
+#include "online/clock/timer_manager.h"
 #include "teams/drafts/draft_panel.h"
 #include "ui/scroll/conveyor_grid.h"
 

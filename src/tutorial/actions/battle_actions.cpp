@@ -9,8 +9,8 @@
 #include "content/global.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/chapters_data_table.h"
-#include "core/state/state_manager.h"
 #include "engine/base/text.h"
+#include "navigation/state_manager.h"
 #include "start/user_selection.h"
 #include "tutorial/actions/patience.h"
 

@@ -3,9 +3,9 @@
 
 #include <string>
 
+#include "content/types/sound_event.h"
 #include "engine/core/life.h"
 #include "tutorial/dialogue/statement_action_base.h"
-#include "ui/sound_event.h"
 
 namespace game {
 

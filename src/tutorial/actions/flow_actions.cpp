@@ -4,8 +4,8 @@
 
 #include "engine/base/contains.h"
 #include "engine/base/log.h"
-#include "notify/analytics_system.h"
 #include "notify/push_notification_stat_listener.h"
+#include "online/analytics_system.h"
 #include "tutorial/tutorial_system.h"
 
 using engine::Routine;

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "data/vocabulary.h"
+#include "content/types/vocabulary.h"
 #include "tutorial/dialogue/statement_action_base.h"
 
 namespace game {

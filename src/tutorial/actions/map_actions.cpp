@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/text/extension_methods.h"
+#include "content/util/extension_methods.h"
 #include "map/chapter_map.h"
 #include "map/chapter_meta_data.h"
 #include "map/map_manager.h"

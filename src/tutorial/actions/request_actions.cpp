@@ -1,12 +1,12 @@
 #include "tutorial/actions/request_actions.h"
 
+#include "content/types/object_type.h"
 #include "core/base/dispatcher.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/reward_receiver.h"
 #include "data/messages/rewards.h"
 #include "data/records/user_currency_data.h"
-#include "data/util/object_type.h"
 #include "monsters/hatch_system.h"
-#include "rewards/reward_receiver.h"
 #include "start/user_selection.h"
 #include "tutorial/dialogue/dialogue_system.h"
 

@@ -1,13 +1,13 @@
 #include "tutorial/actions/screen_actions.h"
 
-#include "core/state/screen_transition.h"
-#include "core/state/state_manager.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "frame/nav_bar_view.h"
+#include "frame/pop_up_handler.h"
+#include "navigation/screen_transition.h"
+#include "navigation/state_manager.h"
 #include "start/game_base_loader.h"
 #include "tutorial/actions/patience.h"
-#include "ui/frame/nav_bar_view.h"
-#include "ui/frame/pop_up_handler.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "core/state/states.h"
+#include "content/types/states.h"
 #include "tutorial/dialogue/statement_action_base.h"
 
 namespace game {

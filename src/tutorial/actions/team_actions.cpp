@@ -2,8 +2,8 @@
 
 #include "content/catalogue/creatures.h"
 #include "data/layer/data_layer.h"
-#include "monsters/monster_collection.h"
-#include "monsters/monster_data.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_data.h"
 #include "monsters/progression/enhance_system.h"
 #include "teams/team_panels.h"
 

@@ -5,10 +5,10 @@
 #include <array>
 #include <vector>
 
+#include "content/types/sound_event.h"
 #include "engine/scene/reference.h"
 #include "engine/scene/sprite_field.h"
 #include "engine/ui/image.h"
-#include "ui/sound_event.h"
 
 namespace game {
 

@@ -5,10 +5,12 @@
 #include "combat/system/combat_system_base.h"
 #include "content/catalogue/creatures.h"
 #include "content/loader/data_loader.h"
-#include "core/state/screen_transition.h"
-#include "core/state/state_manager.h"
-#include "core/text/object_extensions.h"
+#include "content/util/object_extensions.h"
+#include "core/input_gate.h"
+#include "core/optional_parts.h"
 #include "engine/ui/deliberate.h"
+#include "navigation/screen_transition.h"
+#include "navigation/state_manager.h"
 #include "rewards/chests/chests.h"
 #include "shop/bundle_offers.h"
 #include "start/splash_screen.h"
@@ -18,11 +20,13 @@
 #include "tutorial/dialogue/statement_box.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/controls/small_controls.h"
-#include "ui/optional_parts.h"
 
 namespace game {
 
 SYSTEM(DialogueSystem)
+
+[[maybe_unused]] static const bool kTalksHaveASay = EventSystemSingleton::Heed(
+    EventSystemSingleton::Voice::Talk, {[](std::string_view) { return DialogueSystem::PermitInput(); }});
 
 namespace {
 

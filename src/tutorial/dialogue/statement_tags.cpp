@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <map>
 
-#include "core/text/extension_methods.h"
+#include "content/util/extension_methods.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "tutorial/dialogue/statement_action_base.h"

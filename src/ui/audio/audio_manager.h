@@ -7,10 +7,10 @@
 #include <memory>
 #include <vector>
 
+#include "content/types/sound_event.h"
 #include "core/base/listeners.h"
 #include "engine/base/ordered_map.h"
 #include "ui/audio/audio_mixer_data.h"
-#include "ui/sound_event.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "content/loader/data_loader.h"
-#include "data/util/parsing.h"
+#include "content/util/parsing.h"
 #include "engine/audio/audio.h"
 #include "engine/audio/sound_clip.h"
 #include "engine/base/contains.h"

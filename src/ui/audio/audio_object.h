@@ -5,10 +5,10 @@
 #include <string>
 #include <vector>
 
-#include "core/clock/timer_manager.h"
+#include "content/types/sound_event.h"
 #include "engine/data/describe.h"
+#include "online/clock/timer_manager.h"
 #include "ui/audio/vocabulary.h"
-#include "ui/sound_event.h"
 
 namespace engine {
 class SoundClip;

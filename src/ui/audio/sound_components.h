@@ -1,9 +1,9 @@
 #pragma once
 // Sound for scenes: what buttons and animations play, and where the player hears from.
 
+#include "content/types/sound_event.h"
 #include "core/base/listeners.h"
-#include "core/state/state_handlers.h"
-#include "ui/sound_event.h"
+#include "navigation/state_handlers.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #pragma once
 // A button that goes on clicking while it is held, faster and faster: for amounts.
 
-#include "core/clock/timer_manager.h"
 #include "engine/ui/button.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

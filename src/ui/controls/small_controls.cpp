@@ -1,6 +1,6 @@
 #include "ui/controls/small_controls.h"
 
-#include "core/clock/timer_manager.h"
+#include "online/clock/timer_manager.h"
 
 namespace game {
 

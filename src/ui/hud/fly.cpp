@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "data/util/time_text.h"
+#include "content/util/time_text.h"
 #include "engine/anim/motion.h"
 #include "engine/base/number.h"
 #include "engine/scene/template.h"

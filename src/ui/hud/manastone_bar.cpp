@@ -3,11 +3,11 @@
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/items.h"
 #include "content/localisation/localise_count.h"
+#include "content/types/object_type.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
-#include "data/util/object_type.h"
 #include "engine/base/text.h"
-#include "ui/frame/tool_tip_manager.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
 #pragma once
 // How many stones of an element the player has. Rewards that fly here make it pulse.
 
+#include "content/types/vocabulary.h"
 #include "core/base/listeners.h"
-#include "data/records/data_object.h"
-#include "data/vocabulary.h"
+#include "core/record/data_object.h"
 #include "engine/anim/animator.h"
 #include "engine/anim/particles.h"
 #include "engine/scene/fields.h"

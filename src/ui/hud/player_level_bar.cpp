@@ -3,7 +3,7 @@
 #include "content/localisation/localise.h"
 #include "content/localisation/localise_count.h"
 #include "data/layer/data_layer.h"
-#include "ui/frame/tool_tip_manager.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 

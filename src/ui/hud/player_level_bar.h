@@ -2,7 +2,7 @@
 // The player's level, and how far it is to the next one. A tap tells the numbers.
 
 #include "core/base/listeners.h"
-#include "data/records/data_object.h"
+#include "core/record/data_object.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 

@@ -2,7 +2,7 @@
 // A clip of an animator that plays once in the film of a result screen. After a skip it shows its last picture; who is
 // hidden lets the film go on at once.
 
-#include "data/util/scene_helpers.h"
+#include "content/util/scene_helpers.h"
 #include "engine/actor/director.h"
 #include "engine/anim/animator.h"
 #include "engine/core/sequence.h"

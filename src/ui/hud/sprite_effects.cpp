@@ -1,6 +1,6 @@
 #include "ui/hud/sprite_effects.h"
 
-#include "core/state/state_manager.h"
+#include "navigation/state_manager.h"
 
 namespace game {
 

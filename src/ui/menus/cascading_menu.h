@@ -9,10 +9,10 @@
 
 #include <vector>
 
-#include "core/state/state_components.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
+#include "navigation/state_components.h"
 
 namespace game {
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "core/state/state_manager.h"
 #include "engine/ui/layout.h"
-#include "ui/frame/nav_bar_view.h"
+#include "frame/nav_bar_view.h"
+#include "navigation/state_manager.h"
 
 using engine::RectTransform;
 using engine::Vec2;

@@ -1,7 +1,7 @@
 #pragma once
 // Pages that turn by themselves, round and round, and rest while the player turns them.
 
-#include "core/clock/timer_manager.h"
+#include "online/clock/timer_manager.h"
 #include "ui/scroll/self_centering_scroll_rect.h"
 
 namespace game {

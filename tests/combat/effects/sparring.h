@@ -10,11 +10,11 @@
 #include <array>
 #include <string_view>
 
-#include "combat/combat_effects_data_table.h"
-#include "combat/combat_modifiers_data_table.h"
 #include "combat/effects/combat_effect_resolver.h"
 #include "combat/system/combat_system_base.h"
-#include "monsters/monster_data.h"
+#include "content/tables/combat_effects_data_table.h"
+#include "content/tables/combat_modifiers_data_table.h"
+#include "data/monsters/monster_data.h"
 
 namespace game {
 

@@ -3,6 +3,7 @@
 #include "combat/hud/battle_hud.h"
 
 #include "combat/effects/sparring.h"
+#include "data/monsters/monster_collection.h"
 #include "engine/anim/animator.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/template.h"
@@ -10,7 +11,6 @@
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "game_test.h"
-#include "monsters/monster_collection.h"
 
 using namespace game;
 namespace Loop = engine::Loop;

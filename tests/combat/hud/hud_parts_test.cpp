@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "arena/arena_screen_transition.h"
-#include "arena/pvp_battle_data.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
 #include "combat/effects/sparring.h"
@@ -11,14 +10,15 @@
 #include "combat/hud/arena_header.h"
 #include "combat/hud/battle_controls.h"
 #include "combat/hud/combat_tag_tab.h"
+#include "data/layer/pvp_battle_data.h"
 #include "data/messages/player.h"
+#include "data/monsters/monster_collection.h"
 #include "data/records/user_pvp_data.h"
 #include "engine/core/engine_test.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/template.h"
 #include "engine/ui/input.h"
 #include "game_test.h"
-#include "monsters/monster_collection.h"
 #include "monsters/view/monster_collection_item.h"
 
 using namespace game;

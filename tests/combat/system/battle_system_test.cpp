@@ -4,11 +4,11 @@
 #include "combat/system/tag_team_combat_system.h"
 #include "content/localisation/localisation_manager.h"
 #include "content/tables/battles_data_table.h"
+#include "content/types/object_type.h"
 #include "data/records/user_currency_data.h"
-#include "data/util/object_type.h"
 #include "engine/platform/preferences.h"
 #include "game_test.h"
-#include "persistence/orvane_accounts.h"
+#include "online/orvane_accounts.h"
 
 namespace game {
 

@@ -6,8 +6,8 @@
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/hud/flying_numbers.h"
 #include "content/catalogue/creatures.h"
+#include "data/monsters/monster_factory.h"
 #include "engine/scene/template.h"
-#include "monsters/monster_factory.h"
 
 namespace game {
 

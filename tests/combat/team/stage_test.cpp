@@ -5,6 +5,8 @@
 #include "bodies/body.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "data/monsters/monster_data.h"
+#include "data/monsters/monster_factory.h"
 #include "devtools/bare_battle.h"
 #include "engine/actor/effects.h"
 #include "engine/anim/skeleton.h"
@@ -14,8 +16,6 @@
 #include "engine/ui/graphic.h"
 #include "engine/view/view.h"
 #include "game_test.h"
-#include "monsters/monster_data.h"
-#include "monsters/monster_factory.h"
 
 using namespace game;
 using engine::Object;

@@ -11,11 +11,11 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
 #include "content/tables/battle_table_entry.h"
+#include "content/tables/monster_upgrade_data_table.h"
 #include "data/messages/player.h"
+#include "data/monsters/monster_factory.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/image.h"
-#include "monsters/monster_factory.h"
-#include "monsters/monster_upgrade_data_table.h"
 
 namespace game {
 

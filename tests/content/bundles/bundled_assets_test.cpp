@@ -1,11 +1,11 @@
 // Assets on their way from a bundle to the code that asks for them.
 #include "content/bundles/bundle_loader.h"
-#include "content/bundles/priority_bundle_downloader.h"
 #include "content/bundles/sprite_atlas_late_binder.h"
 #include "content/loader/published_content.h"
 #include "data/layer/data_layer.h"
 #include "engine/base/log.h"
 #include "game_test.h"
+#include "start/priority_bundle_downloader.h"
 
 using namespace game;
 using engine::Object;

@@ -3,13 +3,13 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/enable_via_cohort.h"
 #include "content/catalogue/events.h"
-#include "content/catalogue/player_actions.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/player.h"
+#include "data/monsters/monster_data.h"
 #include "data/records/player_achievement_data.h"
 #include "data/records/record_test.h"
+#include "data/rules/player_actions.h"
 #include "game_test.h"
-#include "monsters/monster_data.h"
 
 using namespace game;
 

@@ -1,7 +1,7 @@
 #include "content/catalogue/currency_icon_table.h"
 
 #include "content/localisation/localisation_manager.h"
-#include "data/util/object_type.h"
+#include "content/types/object_type.h"
 #include "engine/base/cipher.h"
 #include "engine/core/engine_test.h"
 #include "engine/data/forms.h"

@@ -1,5 +1,4 @@
 // Records as they come from files: what is worked out of their texts.
-#include "combat/combat_effects_data_table.h"
 #include "content/catalogue/achievements.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
@@ -11,8 +10,9 @@
 #include "content/catalogue/items.h"
 #include "content/catalogue/shop.h"
 #include "content/localisation/localisation_manager.h"
+#include "content/tables/combat_effects_data_table.h"
+#include "content/types/object_type.h"
 #include "data/records/record_test.h"
-#include "data/util/object_type.h"
 
 using namespace game;
 

@@ -6,10 +6,10 @@
 #include "content/config/server_config.h"
 #include "content/global.h"
 #include "content/loader/published_content.h"
-#include "core/clock/internal_manager.h"
-#include "core/clock/timer_manager.h"
 #include "engine/base/log.h"
-#include "persistence/server_connector.h"
+#include "online/clock/internal_manager.h"
+#include "online/clock/timer_manager.h"
+#include "online/server_connector.h"
 
 using namespace game;
 

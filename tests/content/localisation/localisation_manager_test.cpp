@@ -9,12 +9,12 @@
 #include "content/localisation/localisation_image_manager.h"
 #include "content/localisation/localised_string.h"
 #include "data/layer/data_layer.h"
+#include "data/monsters/monster_data.h"
 #include "data/records/user_pvp_data.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/atlas.h"
 #include "game_test.h"
-#include "monsters/monster_data.h"
 #include "tutorial/dialogue/dialogue_data_table.h"
 
 using namespace game;

@@ -4,7 +4,6 @@
 #include <set>
 
 #include "arena/name_region_menu.h"
-#include "combat/combat_effects_data_table.h"
 #include "combat/team/combatant_base.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
@@ -16,14 +15,15 @@
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/localisation/localisation_manager.h"
+#include "content/tables/combat_effects_data_table.h"
 #include "data/records/team_data.h"
 #include "data/rules/feature_controller.h"
+#include "data/rules/shop_utilities.h"
 #include "engine/base/text.h"
 #include "engine/platform/files.h"
 #include "game_test.h"
 #include "monsters/smithy/crafting_system.h"
 #include "notify/push_notification_system.h"
-#include "shop/shop_utilities.h"
 
 using namespace game;
 using enum ElementType;

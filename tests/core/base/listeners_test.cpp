@@ -1,7 +1,7 @@
 #include "core/base/listeners.h"
 
 #include "core/base/dispatcher.h"
-#include "data/messages/define.h"
+#include "core/messages/define.h"
 #include "engine/base/log.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/scene.h"

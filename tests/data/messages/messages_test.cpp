@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 // All of them together: no two may define the same message.
+#include "core/messages/session.h"
 #include "data/messages/arena.h"
 #include "data/messages/battles.h"
 #include "data/messages/cheats.h"
@@ -11,7 +12,6 @@
 #include "data/messages/player.h"
 #include "data/messages/records.h"
 #include "data/messages/rewards.h"
-#include "data/messages/session.h"
 #include "data/messages/shop.h"
 
 using namespace game;

@@ -1,9 +1,9 @@
 #pragma once
 // What tests of records share: a clock that stands still, and somebody who hears a record.
 
-#include "core/clock/standing_clock.h"
-#include "data/records/data_object.h"
+#include "core/record/data_object.h"
 #include "engine/core/engine_test.h"
+#include "online/clock/standing_clock.h"
 
 namespace game {
 

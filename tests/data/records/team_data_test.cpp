@@ -1,8 +1,8 @@
 #include "data/records/team_data.h"
 
+#include "data/monsters/monster_collection.h"
 #include "data/records/arena_team_data.h"
 #include "data/rules/rules_test.h"
-#include "monsters/monster_collection.h"
 
 using namespace game;
 

@@ -2,8 +2,8 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/gachas.h"
+#include "content/types/object_type.h"
 #include "data/records/record_test.h"
-#include "data/util/object_type.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 

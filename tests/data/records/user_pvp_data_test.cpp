@@ -2,11 +2,11 @@
 
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
-#include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/arena.h"
+#include "data/monsters/monster_data.h"
 #include "data/records/record_test.h"
-#include "monsters/monster_data.h"
+#include "online/clock/timer_manager.h"
 
 using namespace game;
 

@@ -1,11 +1,11 @@
 #include "data/rules/descriptions.h"
 
-#include "combat/combat_effects_data_table.h"
 #include "content/catalogue/events.h"
 #include "content/catalogue/items.h"
 #include "content/localisation/localisation_manager.h"
+#include "content/tables/combat_effects_data_table.h"
+#include "content/types/object_type.h"
 #include "data/rules/rules_test.h"
-#include "data/util/object_type.h"
 
 using namespace game;
 using namespace game::UtilityMethods;

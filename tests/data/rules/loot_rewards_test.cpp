@@ -1,9 +1,9 @@
 #include "data/rules/loot_rewards.h"
 
+#include "content/types/object_type.h"
 #include "data/records/monster_init_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/rules_test.h"
-#include "data/util/object_type.h"
 #include "loot/roll_table.h"
 #include "loot/rollable_managers.h"
 

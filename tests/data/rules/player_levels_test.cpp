@@ -3,11 +3,11 @@
 #include "content/catalogue/items.h"
 #include "content/config/global_config.h"
 #include "content/tables/player_levels_data_table.h"
+#include "content/types/object_type.h"
+#include "data/monsters/monster_data.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_key_data.h"
 #include "data/rules/rules_test.h"
-#include "data/util/object_type.h"
-#include "monsters/monster_data.h"
 
 using namespace game;
 using namespace game::UtilityMethods;

@@ -2,8 +2,8 @@
 
 #include "content/catalogue/events.h"
 #include "content/catalogue/items.h"
+#include "content/types/object_type.h"
 #include "data/rules/rules_test.h"
-#include "data/util/object_type.h"
 #include "engine/base/text.h"
 
 using namespace game;

@@ -5,11 +5,11 @@
 #include "content/catalogue/creatures.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
+#include "content/tables/monster_upgrade_data_table.h"
 #include "data/layer/data_layer.h"
 #include "data/records/record_test.h"
 #include "engine/platform/files.h"
 #include "game_test.h"
-#include "monsters/monster_upgrade_data_table.h"
 
 namespace game {
 

@@ -1,6 +1,5 @@
 // The town as the player has it: he looks around, knocks at doors, and takes home what has grown.
 
-#include "core/clock/timer_manager.h"
 #include "data/layer/data_layer.h"
 #include "data/records/player_generator_data.h"
 #include "data/records/player_incubator_data.h"
@@ -15,11 +14,12 @@
 #include "map/map_tap_area.h"
 #include "notify/ig_notification_badge.h"
 #include "notify/ig_notification_system.h"
+#include "online/clock/timer_manager.h"
 #include "rewards/hud/currency_fly_up.h"
 #include "services/ads.h"
 #include "services/trouble.h"
 #include "shop/ads.h"
-#include "ui/frame/tool_tip_manager.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 namespace {

@@ -1,5 +1,6 @@
 // The wheel of the day, turned by a player; and coming back after a while.
 #include "core/input_gate.h"
+#include "data/layer/reward_receiver.h"
 #include "data/records/user_currency_data.h"
 #include "engine/anim/animated.h"
 #include "engine/ui/finger.h"
@@ -9,7 +10,6 @@
 #include "meta/calendars/daily_bonus_system.h"
 #include "meta/calendars/welcome_back_system.h"
 #include "notify/ig_notification_system.h"
-#include "rewards/reward_receiver.h"
 #include "services/ads.h"
 #include "services/trouble.h"
 #include "shop/ads.h"

@@ -9,9 +9,9 @@
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_achievement_data.h"
 #include "data/records/player_quest_data.h"
-#include "data/util/stats.h"
+#include "data/rules/stats.h"
 #include "game_test.h"
-#include "persistence/orvane_accounts.h"
+#include "online/orvane_accounts.h"
 
 namespace game {
 

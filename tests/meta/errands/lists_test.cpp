@@ -1,6 +1,6 @@
 // The screen of the lists, as a player uses it, with the errands that ship.
 #include "content/tables/quest_objective_data_table.h"
-#include "data/util/object_type.h"
+#include "content/types/object_type.h"
 #include "engine/ui/finger.h"
 #include "meta/errands/achievements_menu.h"
 #include "meta/errands/deeds_test.h"
@@ -8,7 +8,7 @@
 #include "meta/errands/quest_achievement_system.h"
 #include "meta/errands/quest_objective_constants.h"
 #include "notify/ig_notification_system.h"
-#include "persistence/server_wait.h"
+#include "online/server_wait.h"
 #include "rewards/chests/chests.h"
 
 namespace game {

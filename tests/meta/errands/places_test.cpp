@@ -1,12 +1,12 @@
 // Where errands lead while the story opens one place after the other.
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
+#include "data/monsters/monster_collection.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/feature_controller.h"
 #include "game_test.h"
 #include "map/map_manager.h"
 #include "meta/errands/errand.h"
-#include "monsters/monster_collection.h"
 
 namespace game {
 

@@ -1,16 +1,16 @@
 // Boosters in the whole game: used, bought, and over.
 #include "content/catalogue/items.h"
-#include "core/clock/internal_manager.h"
-#include "core/clock/timer_manager.h"
+#include "content/types/object_type.h"
+#include "data/layer/reward_receiver.h"
 #include "data/records/user_booster_data.h"
 #include "data/rules/shop_rules.h"
-#include "data/util/object_type.h"
 #include "game_test.h"
-#include "persistence/orvane_accounts.h"
+#include "online/clock/internal_manager.h"
+#include "online/clock/timer_manager.h"
+#include "online/orvane_accounts.h"
 #include "rewards/boosters/booster_button.h"
 #include "rewards/boosters/booster_collection_view.h"
 #include "rewards/boosters/booster_content.h"
-#include "rewards/reward_receiver.h"
 #include "server/core/dev_server_rewards.h"
 
 using namespace game;

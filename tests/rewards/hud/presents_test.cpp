@@ -1,9 +1,9 @@
 #include "rewards/hud/presents.h"
 
+#include "content/types/object_type.h"
+#include "data/layer/reward_receiver.h"
 #include "data/records/user_currency_data.h"
-#include "data/util/object_type.h"
 #include "game_test.h"
-#include "rewards/reward_receiver.h"
 
 namespace game {
 

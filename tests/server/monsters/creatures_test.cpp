@@ -4,8 +4,8 @@
 #include "data/messages/monsters.h"
 #include "data/messages/player.h"
 #include "data/records/user_data.h"
-#include "data/util/object_type.h"
-#include "monsters/monster_upgrade_data_table.h"
+#include "content/types/object_type.h"
+#include "content/tables/monster_upgrade_data_table.h"
 #include "server/monsters/creature_test.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include "engine/base/text.h"
 #include "meta/errands/deeds_test.h"
 #include "meta/errands/quest_objective_constants.h"
-#include "persistence/orvane_accounts.h"
+#include "online/orvane_accounts.h"
 #include "server/quests/dev_server_quests.h"
 #include "server/server_test.h"
 

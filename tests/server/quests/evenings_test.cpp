@@ -1,11 +1,11 @@
 // What comes back with the evenings: sheets, the wheel, guests, and the houses' months. With the content that ships.
 #include "content/catalogue/factions.h"
+#include "content/types/object_type.h"
 #include "data/messages/events.h"
 #include "data/messages/shop.h"
-#include "data/util/object_type.h"
 #include "meta/calendars/daily_wheel.h"
 #include "meta/calendars/login_calendar_data_table.h"
-#include "persistence/orvane_accounts.h"
+#include "online/orvane_accounts.h"
 #include "server/asking_test.h"
 #include "server/cloud/houses.h"
 

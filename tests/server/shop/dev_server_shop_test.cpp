@@ -4,8 +4,8 @@
 #include "content/catalogue/items.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
+#include "content/types/object_type.h"
 #include "data/records/user_currency_data.h"
-#include "data/util/object_type.h"
 #include "server/server_test.h"
 
 namespace game {

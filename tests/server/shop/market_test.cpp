@@ -4,7 +4,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
 #include "content/catalogue/shop.h"
-#include "core/clock/timer_manager.h"
+#include "content/types/object_type.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/rewards.h"
 #include "data/messages/shop.h"
@@ -12,12 +12,12 @@
 #include "data/records/user_currency_data.h"
 #include "data/records/user_key_data.h"
 #include "data/rules/lookup.h"
-#include "data/util/object_type.h"
-#include "data/util/stats.h"
-#include "persistence/orvane_accounts.h"
+#include "data/rules/shop_utilities.h"
+#include "data/rules/stats.h"
+#include "online/clock/timer_manager.h"
+#include "online/orvane_accounts.h"
 #include "server/asking_test.h"
 #include "shop/pending_bundles.h"
-#include "shop/shop_utilities.h"
 
 namespace game {
 

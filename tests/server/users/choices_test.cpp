@@ -3,8 +3,7 @@
 #include "content/catalogue/creatures.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
-#include "core/clock/internal_manager.h"
-#include "core/clock/timer_manager.h"
+#include "content/tables/monster_upgrade_data_table.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/battles.h"
 #include "data/messages/first_run.h"
@@ -12,7 +11,8 @@
 #include "data/messages/shop.h"
 #include "data/records/monster_init_data.h"
 #include "data/records/user_currency_data.h"
-#include "monsters/monster_upgrade_data_table.h"
+#include "online/clock/internal_manager.h"
+#include "online/clock/timer_manager.h"
 #include "server/server_test.h"
 
 namespace game {

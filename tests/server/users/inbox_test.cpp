@@ -1,12 +1,12 @@
 // Messages and gifts, those for everybody included.
 #include "content/localisation/localisation_manager.h"
-#include "core/clock/internal_manager.h"
-#include "core/clock/timer_manager.h"
 #include "data/messages/player.h"
+#include "data/records/dev_broadcasts.h"
 #include "data/records/user_message.h"
+#include "online/clock/internal_manager.h"
+#include "online/clock/timer_manager.h"
 #include "server/server_test.h"
 #include "server/users/broadcasts.h"
-#include "server/users/dev_broadcasts.h"
 
 namespace game {
 

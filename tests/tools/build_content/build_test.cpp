@@ -10,7 +10,7 @@
 #include "content/bundles/bundle_cache.h"
 #include "content/config/client_config.h"
 #include "content/localisation/localisation_manager.h"
-#include "data/records/serialisable_data_list.h"
+#include "core/record/serialisable_data_list.h"
 #include "engine/base/cipher.h"
 #include "engine/base/log.h"
 #include "engine/data/forms.h"

@@ -8,8 +8,6 @@
 
 #include "build.h"
 #include "catalogue.h"
-#include "combat/combat_effects_data_table.h"
-#include "combat/combat_modifiers_data_table.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
@@ -23,6 +21,8 @@
 #include "content/tables/battles_data_table.h"
 #include "content/tables/challenges_data_table.h"
 #include "content/tables/chapters_data_table.h"
+#include "content/tables/combat_effects_data_table.h"
+#include "content/tables/combat_modifiers_data_table.h"
 #include "content/tables/credits_table.h"
 #include "content/tables/drop_collection_config_data_table.h"
 #include "content/tables/nodes_data_table.h"

@@ -1,9 +1,9 @@
 // Small controls, and what fits the interface to the screen.
-#include "core/clock/internal_manager.h"
-#include "core/clock/timer_manager.h"
 #include "engine/platform/device.h"
 #include "engine/ui/input.h"
 #include "engine/ui/ui_test.h"
+#include "online/clock/internal_manager.h"
+#include "online/clock/timer_manager.h"
 #include "ui/controls/hold_button.h"
 #include "ui/controls/screen_fitting.h"
 #include "ui/controls/small_controls.h"

@@ -1,11 +1,11 @@
 // Pages that come to rest, turn by themselves, and show where one is.
 #include "ui/scroll/carousel_scroll_rect.h"
 
-#include "core/clock/internal_manager.h"
-#include "core/clock/timer_manager.h"
 #include "engine/scene/template.h"
 #include "engine/ui/input.h"
 #include "engine/ui/ui_test.h"
+#include "online/clock/internal_manager.h"
+#include "online/clock/timer_manager.h"
 #include "ui/scroll/scroll_index_dots.h"
 
 using namespace game;

@@ -1,0 +1,98 @@
+#pragma once
+// Something that the player gets, or gives when the quantity is negative: coins, keys, a creature, experience. Rolls,
+// reward texts, replies of the server and pending rewards all are lists of these.
+
+#include <string>
+
+#include "content/types/vocabulary.h"
+#include "engine/data/describe.h"
+
+namespace game {
+
+// Where a reward came from. Stored as its number.
+enum class RewardSourceType {
+    Invalid,
+    Shop,
+    Collection,
+    Gacha,
+    CurrencyConversion,
+    LevelUp,
+    Battle,
+    LoginEvent,
+    Achievement,
+    Fusion,
+    Evolution,
+    Challenge,
+    Revive,
+    DailyBonus,
+    Quest,
+    Set,
+    Cheats,
+    System,
+    MonsterLevelUp,
+    MonsterUpgrade,
+    MonsterConversion,
+    MonsterEquip,
+    MonsterIncubate,
+    Crafting,
+    MonsterEnlist,
+    ResourceGenerator,
+    FactionSeason,
+    Founder,
+    TeamBuilding,
+    Bundle,
+    BattleAd,
+    Raid,
+    DailyShop,
+    Stash,
+    Arena,
+    CalendarLogin,
+    TeamBuildingChallenge,
+    TeamBuildingDraft,
+    EggShop,
+    MonsterSummon,
+    DailyQuest,
+    WeeklyQuest,
+    SeasonalEvent,
+    WelcomeBack,
+    Booster,
+    BoosterBundle,
+    ChallengeEvent,
+    SeasonalLeaderboard,
+    PendingDailySeasonReward,
+    DailySeasonRewardOnEndTime,
+    SellEgg,
+    KeyRegenerate,
+    WildMonsterSummon,
+    EnablePushNotification,
+    DailySubscription,
+    RerollPlayer
+};
+
+struct RewardData {
+    int RewardType = 0;  // a ZXObjectType; -1 is never applied
+    int Quantity = 0;
+    unsigned ObjectId = 0;                                        // which one of its kind
+    double ExpirationTime = 0, RemovalTime = 0, RemovalSpan = 0;  // game time in seconds
+    std::string RewardMetaData;
+    RewardSourceType TrackingSource = RewardSourceType::Invalid;
+    std::string TrackingSourceData;
+
+    bool HasBeenMerged = false;  // folded into another record, and not applied itself. Not stored, nor is the next
+    BoosterType AppliedBoosterType = BoosterType::None;
+
+    bool IsExpired() const;
+    double RemovalTotal() const { return RemovalTime + RemovalSpan; }  // 0: stays for ever
+    bool IsToBeRemoved() const;
+    RewardData Clone() const {
+        RewardData copy = *this;
+        copy.HasBeenMerged = false;
+        return copy;
+    }
+
+    DESCRIBE(RewardData, required(RewardType), required(Quantity), required(ObjectId), required(ExpirationTime),
+             fields(RemovalTime, RemovalSpan), required(RewardMetaData), required(TrackingSource),
+             required(TrackingSourceData))
+};
+
+}  // namespace game

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/data/enums.h"
+
+namespace game {
+
+// What a badge tells: something new is behind a button, or waits for the player.
+DESCRIBED_ENUM(IGNType, Invalid = -1, DailyGachaAvailable, AchievementUnlocked, NewMonsterAvailable, QuestCompleted,
+               StashedReward, NewMessage, IncubationFinished, MonsterFullySocketed, AchievementTab, QuestWeeklyTab,
+               QuestDailyTab, MonsterCanLevel, DailyBonusAvailable, NewShopItem, MonsterUpgradeable, Tutorial,
+               CanIncubateEgg, NewDraftAvailable, HardDifficultyUnlocked, ExtremeDifficultyUnlocked, CraftRuneAvailable,
+               CraftChargeRuneAvailable, CraftHealingRuneAvailable, CraftSpecialEffectRuneAvailable,
+               CraftElementSpawnRuneAvailable, CraftUncommonRuneAvailable, CraftRareRuneAvailable,
+               CraftLegendaryRuneAvailable, CraftMythicalRuneAvailable, ShopSale, MonsterDexTab, WeeklyGachaAvailable,
+               SeasonalSummonAvaliable, SeasonalBoostAvaliable, SeasonalEventEnd, BoosterAdded,
+               ChallengeEventChallengeToClaim, ChallengeEventNewChallengeAvaliable, ChallengeEventReadyToSummon,
+               ChallengeEventEnd, PlayArenaSeason, PendingPvPSeasonRewards, FreeGachaAvailable)
+
+}  // namespace game

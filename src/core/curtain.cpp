@@ -1,0 +1,93 @@
+#include "core/curtain.h"
+
+#include <malloc.h>
+
+#include "core/input_gate.h"
+#include "engine/core/scene.h"
+#include "engine/draw/seen.h"
+#include "engine/draw/sprite.h"
+#include "engine/draw/workshop.h"
+#include "engine/platform/device.h"
+#include "engine/scene/reference.h"
+
+namespace game {
+
+using engine::Ref;
+using engine::Routine;
+using engine::Until;
+
+namespace {
+
+// What a curtain goes on by. Where its animation is missing, a stand-in reports in its place.
+const engine::Expects<Curtain> kExpects{{"start", {"ScreenIntroComplete"}}, {"complete", {"ScreenOutroComplete"}}};
+
+// Without a window nobody draws, and in one that is hidden it takes too long.
+Routine UntilDrawn() {
+    constexpr float kPatience = 0.2f;
+    if (!engine::Device().has_window) co_return;
+    co_await engine::UntilOrTimeout(
+        kPatience, [next = engine::Workshop::Drawn() + 2] { return engine::Workshop::Drawn() >= next; });
+}
+
+// Painters leave gaps between the pictures that stay: in time a quarter of the game's memory. Giving them back takes
+// up to 30 ms, so it is done while nothing is seen.
+void GiveBackGaps() {
+    constexpr size_t kMany = 48 << 20;
+    if (mallinfo2().fordblks > kMany) malloc_trim(0);
+}
+
+}  // namespace
+
+void Curtain::Destroyed() {
+    if (is_active_ && !EventSystemSingleton::IsNull()) EventSystemSingleton::SwitchInput(true);  // nobody else would
+    ScreenIntroBeginEvent.Clear();
+    ScreenIntroCompleteEvent.Clear();
+    ScreenOutroCompleteEvent.Clear();
+}
+
+// Whoever waits for the curtain runs these two: they may outlive it.
+
+Routine Curtain::StartIntro() {
+    const Ref<Curtain> self = this;
+    if (is_active_) co_return;
+    down_ = this;
+    ShowPictures();
+    ScreenIntroBeginEvent.Raise();
+    EventSystemSingleton::SwitchInput(false);
+    is_active_ = intro_ = true;
+    engine::Play(AnimatorComponent, "start", dynamic_cast<engine::Component*>(this));
+    OnIntro();
+    co_await Until([self] { return !self || !self->intro_; });
+}
+
+Routine Curtain::StartOutro() {
+    const Ref<Curtain> self = this;
+    outro_ = true;
+    co_await Until([self] { return !self || !self->intro_; });  // whoever waits for the intro must get its end
+    co_await UntilDrawn();  // the screen behind asks for pictures that it had let go of
+    co_await Until([self] { return !self || engine::Workshop::Unfinished() == 0; });  // its pictures are being painted
+    if (!self) co_return;
+    GiveBackGaps();
+    engine::Workshop::Uncover();
+    engine::Play(AnimatorComponent, "complete", dynamic_cast<engine::Component*>(this));
+    OnOutro();
+    engine::Sprite::FreeUnused();
+    co_await engine::Scene::FreeUnusedAssets();
+    co_await Until([self] { return !self || !self->outro_; });
+    if (!self) co_return;
+    is_active_ = false;
+    EventSystemSingleton::SwitchInput(true);
+}
+
+void Curtain::ScreenIntroComplete() {
+    ScreenIntroCompleteEvent.Raise();
+    intro_ = false;
+}
+
+void Curtain::ScreenOutroComplete() {
+    ScreenOutroCompleteEvent.Raise();
+    OnOpen();
+    outro_ = false;
+}
+
+}  // namespace game

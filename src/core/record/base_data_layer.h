@@ -1,0 +1,30 @@
+#pragma once
+// The part of the data layer that every record knows: who observes a type of records hears all of them, also those
+// that later replies bring. Records made before the data layer exists are never heard.
+
+#include "core/base/listeners.h"
+#include "core/record/data_object.h"
+
+namespace game {
+
+template <class T, class... Handlers>
+class BaseDataLayer : public ListenerHandlerSingleton<T, Handlers...> {
+public:
+    BaseDataLayer() {
+        DataTypeWrappers::Current = [] { return T::IsNull() ? nullptr : &T::Instance()->wrappers_; };
+    }
+
+    template <class R>
+    void RegisterDataTypeObserver(IDataObserver<R>* observer) {
+        wrappers_.template Get<R>().RegisterObserver(observer);
+    }
+    template <class R>
+    void DeregisterDataTypeObserver(IDataObserver<R>* observer) {
+        wrappers_.template Get<R>().DeregisterObserver(observer);
+    }
+
+private:
+    DataTypeWrappers wrappers_;
+};
+
+}  // namespace game

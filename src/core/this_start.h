@@ -1,0 +1,29 @@
+#pragma once
+// What everybody may know of this start of the game, and ask of it. Those who start it stand above all others: the
+// Kernel fills this in, the GameBaseLoader listens. So nothing below them includes them.
+//
+//   ThisStart::ReloadGame.Raise();    // the game starts afresh
+
+#include <string>
+
+#include "core/memory_level.h"
+#include "engine/core/event.h"
+#include "engine/core/loop.h"
+
+namespace game {
+
+struct ThisStart {
+    static inline DeviceMemoryLevel MemoryLevel = DeviceMemoryLevel::Medium;
+    static inline std::string SessionID;  // the same for as long as the program runs
+
+    static inline engine::Event<> ReloadGame;
+    static inline engine::Event<float> Progress;  // of the loading bar, from 0 to 1
+
+    // The game itself has led the player to another program. When he comes back, he goes on.
+    static inline bool IsAwayOnPurpose = false;
+
+private:
+    static inline const bool reset_ = engine::Loop::OnReload([] { IsAwayOnPurpose = false; });
+};
+
+}  // namespace game

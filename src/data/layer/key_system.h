@@ -1,0 +1,40 @@
+#pragma once
+// Keys come back with time. The server counts them; this knows when the next one is due, and asks for it then. A
+// booster makes the wait shorter.
+
+#include "core/base/dispatcher.h"
+#include "core/base/listeners.h"
+#include "data/messages/rewards.h"
+#include "online/clock/timer_manager.h"
+
+namespace game {
+
+class KeySystem final : public ListenerHandlerSingleton<KeySystem, IMessageHandler<MKeyRecharge, MsgSender::Server>,
+                                                        IMessageHandler<MKeyRefill2xBooster, MsgSender::Server>,
+                                                        IMessageHandler<MKeyRefreshReset, MsgSender::Server>> {
+public:
+    engine::Routine Initialise();  // once the player's keys are known
+    bool IsInitialised = false;
+
+    // In seconds.
+    double GetKeyRechargeTimeRemaining() const { return TimerManager::GetTimeRemaining(KeyRechargeTimerHandle); }
+    double GetTimeUntilKeysFull() const;  // 0: they are
+
+    void Update() override;
+
+    DESCRIBE(KeySystem)
+
+private:
+    engine::Routine Handle(MKeyRecharge::SMsg reply) override;
+    engine::Routine Handle(MKeyRefill2xBooster::SMsg reply) override;
+    engine::Routine Handle(MKeyRefreshReset::SMsg push) override;
+
+    int KeyRechargeRate() const;  // seconds from key to key
+    void StartCountdown();
+    void RechargeKeys();
+
+    TimerManager::TimerHandle KeyRechargeTimerHandle;
+    bool is_boosted_ = false;  // as the server knows it
+};
+
+}  // namespace game

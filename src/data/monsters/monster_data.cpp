@@ -1,0 +1,126 @@
+#include "data/monsters/monster_data.h"
+
+#include <limits>
+
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/items.h"
+#include "content/tables/monster_upgrade_data_table.h"
+#include "content/types/object_type.h"
+#include "data/layer/data_layer.h"
+#include "data/monsters/monster_factory.h"
+#include "data/monsters/promotion.h"
+#include "data/records/user_currency_data.h"
+#include "data/records/user_data.h"
+#include "data/rules/feature_controller.h"
+#include "data/rules/filter_bits.h"
+#include "data/rules/lookup.h"
+
+namespace game {
+namespace {
+
+bool IsNoted(Property<BitArrayWrapper> UserData::*dex, unsigned species) {
+    const auto user = UtilityMethods::User();
+    return user && ((*user).*dex)->GetBit(int(species));
+}
+
+int StonesHeld(ElementType element) {
+    const UserCurrencyData* purse = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserCurrencyData.get();
+    return purse ? purse->GetCurrency(ZXObjectType::ManaStone, ContentManaStoneData::GetManaStonePID(element)) : 0;
+}
+
+}  // namespace
+
+// ---- Growth ----
+
+int MonsterData::MaxLevel() const {
+    const MonsterUpgradeDataTable& upgrades = *MonsterUpgradeDataTable::Instance();
+    return upgrades.GetMaxLevelForGrade(upgrades.GetMaximumGradeForRatity(Rarity));
+}
+int MonsterData::MaxLevelForGrade() const {
+    return MonsterUpgradeDataTable::Instance()->GetMaxLevelForGrade(Grade);
+}
+bool MonsterData::IsAtMaxGrade() const {
+    return Grade == MonsterUpgradeDataTable::Instance()->GetMaximumGradeForRatity(Rarity);
+}
+
+int MonsterData::NeededToLevelUp() const {
+    if (IsAtMaxLevel() || IsAtMaxLevelForGrade() || !FeatureController::IsFeatureUnlocked(Feature::LevelUp))
+        return std::numeric_limits<int>::max();
+    const MonsterUpgradeDataTable& upgrades = *MonsterUpgradeDataTable::Instance();
+    const auto lacking = [&](LevelUpCostType type, ElementType stones) {
+        return std::max(0, upgrades.CalculateLevelUpManaStoneCost(Level, Rarity, type) - StonesHeld(stones));
+    };
+    // Some levels take stones that suit all, once there are enough of its own.
+    const int needed = lacking(LevelUpCostType::Elemental, Element);
+    if (needed > 0 || !upgrades.IsWildManastoneLevel(Level, Rarity)) return needed;
+    return lacking(LevelUpCostType::Wild, ElementType::All);
+}
+
+bool MonsterData::CanGrowNow() const {
+    // A promotion only counts once the creature has reached the highest level of its grade.
+    return (CanLevelUp() && FeatureController::IsPlaceOpen(State::Enhance())) ||
+           (IsAtMaxLevelForGrade() && UtilityMethods::CanRiseNow(*this));
+}
+
+// ---- Runes ----
+
+int MonsterData::MaxRuneSlots() const {
+    return MonsterUpgradeDataTable::IsNull() ? int(Runes().size())
+                                             : MonsterUpgradeDataTable::Instance()->GetMaxTotalRunesForRarity(Rarity);
+}
+int MonsterData::CurrentRuneSlots() const {
+    return MonsterUpgradeDataTable::IsNull()
+               ? int(Runes().size())
+               : std::min(MaxRuneSlots(), MonsterUpgradeDataTable::Instance()->GetMaxRunesForGrade(Grade));
+}
+bool MonsterData::HasOpenRuneSlot() const {
+    const auto runes = Runes();
+    const int open = std::min(CurrentRuneSlots(), int(runes.size()));
+    return std::find(runes.begin(), runes.begin() + open, nullptr) != runes.begin() + open;
+}
+// One that has just hatched is spared the hint.
+bool MonsterData::WantsRune() const {
+    return HasOpenRuneSlot() && Level > 1 && FeatureController::IsPlaceOpen(State::Crafting());
+}
+
+// ---- In the player's dex ----
+
+bool MonsterData::Owned() const {
+    return IsNoted(&UserData::encyclopediaOwned, TID);
+}
+bool MonsterData::OwnedPlus() const {
+    return IsNoted(&UserData::encyclopediaOwnedPlus, TID);
+}
+bool MonsterData::Seen() const {
+    return IsNoted(&UserData::encyclopediaSeen, TID);
+}
+
+// ---- Pictures ----
+
+engine::Sprite MonsterData::Thumbnail() const {
+    return MonsterFactory::Instance()->GetMonsterHead(*BaseData, Grade);
+}
+engine::Sprite MonsterData::ElementIcon() const {
+    return MonsterFactory::Instance()->GetMonsterElementIcon(Element);
+}
+engine::Sprite MonsterData::ClassIcon() const {
+    return MonsterFactory::Instance()->GetMonsterClassIcon(BaseData->Class);
+}
+engine::Sprite MonsterData::MonsterCategoryIcon() const {
+    return MonsterFactory::Instance()->GetMonsterCategoryIcon(Category, false);
+}
+engine::Sprite MonsterData::GradeIcon() const {
+    return MonsterFactory::Instance()->GetGradeIcon(Grade);
+}
+engine::Sprite MonsterData::CollectionRarityIcon() const {
+    return MonsterFactory::Instance()->GetMonsterCollectionRarirtyIcon(Rarity);
+}
+
+void MonsterData::ResetNonConsumableBit() {
+    const std::uint64_t bit = UtilityMethods::GetNonConsumableBitAsFilter();
+    // One that the player doesn't own is only shown.
+    const bool is_consumable = BaseData->IsConsumable && MUID != 0;
+    FilterBits = is_consumable ? FilterBits & ~bit : FilterBits | bit;
+}
+
+}  // namespace game

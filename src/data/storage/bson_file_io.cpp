@@ -1,0 +1,39 @@
+#include "data/storage/bson_file_io.h"
+
+#include <cstring>
+
+#include "content/config/build_settings.h"
+#include "engine/base/log.h"
+
+namespace game {
+
+engine::Bytes BsonFileIO::Encrypt(engine::ByteView document) {
+    return engine::Encrypt(document, BuildSettings::Current().ContentCipher(), engine::Padding::Zero);
+}
+
+engine::Bytes BsonFileIO::Decrypt(engine::ByteView bytes, std::string_view source) {
+    // The zeros that fill up the last block stay; a document knows where it ends.
+    auto document = engine::Decrypt(bytes, BuildSettings::Current().ContentCipher(), engine::Padding::Zero);
+    if (!document || document->empty()) {
+        engine::LogError(std::string(source) + ": cut off, " + std::to_string(bytes.size()) + " bytes are left");
+        return {};
+    }
+    // It begins with its own length: nothing else tells a wrong key or a damaged block from a short document.
+    uint32_t length = 0;
+    std::memcpy(&length, document->data(), sizeof(length));
+    if (length <= document->size()) return std::move(*document);
+    engine::LogError(std::string(source) + ": damaged, or written with another key");
+    return {};
+}
+
+bool BsonFileIO::Write(engine::Folder& folder, const std::string& path, std::string_view bytes) {
+    const engine::FileStatus status = folder.Write(path, bytes);
+    if (!status) Report(status);
+    return bool(status);
+}
+
+void BsonFileIO::Report(const engine::FileStatus& problem) {
+    engine::LogError(problem.text);
+}
+
+}  // namespace game

@@ -1,0 +1,78 @@
+#include "frame/action_wait_system.h"
+
+#include <algorithm>
+
+#include "core/input_gate.h"
+#include "engine/base/contains.h"
+#include "frame/auto_open_state_system.h"
+#include "map/map_manager.h"
+#include "tutorial/dialogue/dialogue_system.h"
+#include "tutorial/tutorial_system.h"
+#include "ui/popups/information_pop_up.h"
+
+namespace game {
+
+bool ActionWaitSystem::WaitForTutorialFinished() {
+    return TutorialSystem::Instance()->TutorialRunning();
+}
+
+bool ActionWaitSystem::WaitForDialogueFinished() {
+    return DialogueSystem::Instance()->IsRunning();
+}
+
+bool ActionWaitSystem::WaitForAutoOpenFinished() {
+    const AutoOpenStateSystem* queue = AutoOpenStateSystem::Instance();
+    return queue->IsAnyStateToAutoOpen() || queue->IsCheckingForAutoOpenStates;
+}
+
+bool ActionWaitSystem::WaitForMapActivity() {
+    return !MapManager::IsNull() && !MapManager::Instance()->IsCalm();
+}
+
+bool ActionWaitSystem::WaitForReportRead() {
+    return !InformationPopUp::IsNull() && InformationPopUp::Instance()->IsShown();
+}
+
+bool ActionWaitSystem::WaitForAState(std::span<const State::Type> states) {
+    return !engine::Contains(states, StateManager::CurrentState());
+}
+
+namespace {
+
+constexpr State::Type kMap[] = {State::Map()}, kHub[] = {State::Hub()}, kMapOrHub[] = {State::Map(), State::Hub()};
+
+// What differs between the options. For all of them, nobody may talk and nothing may move on the map.
+struct Blockers {
+    std::span<const State::Type> places;  // where the player must be; anywhere when empty
+    bool auto_open = true;                // whether screens that open by themselves go first, and reports
+};
+constexpr Blockers kBlockers[] = {{kMap}, {kHub}, {kMapOrHub}, {}, {kMapOrHub, false}};  // by Option
+
+bool IsBusy(const Blockers& blockers) {
+    using namespace ActionWaitSystem;
+    return (!blockers.places.empty() && WaitForAState(blockers.places)) || WaitForTutorialFinished() ||
+           WaitForDialogueFinished() || WaitForMapActivity() ||
+           (blockers.auto_open && (WaitForAutoOpenFinished() || WaitForReportRead()));
+}
+
+// While it exists. It also goes with a task that is stopped in the middle of its wait.
+struct NoInput {
+    NoInput() { EventSystemSingleton::LimitInput({}); }
+    ~NoInput() { EventSystemSingleton::AllowInput(); }
+};
+
+}  // namespace
+
+engine::Routine ActionWaitSystem::WaitForOption(Option option, std::function<void()> action, float delay) {
+    if (size_t(option) >= std::size(kBlockers)) co_return;
+    const Blockers& blockers = kBlockers[size_t(option)];
+    // Whoever has waited for the same moment, and goes on first, may begin something.
+    while (IsBusy(blockers)) co_await engine::Until([&blockers] { return !IsBusy(blockers); });
+    if (delay > 0) {
+        const NoInput pause;
+        co_await engine::Seconds(delay);
+    }
+    action();
+}
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#include "frame/settings/exit_game_popup.h"
+
+#include "combat/system/combat_system_base.h"
+#include "content/util/scene_helpers.h"
+#include "navigation/state_manager.h"
+#include "online/message_popup.h"
+#include "tutorial/dialogue/dialogue_system.h"
+
+namespace game {
+
+REGISTER(ExitGamePopup)
+
+namespace {
+
+CombatSystemBase* RunningBattle() {
+    const State::Type state = StateManager::CurrentMajorState();
+    const bool is_battle = state == State::Battle() || state == State::BattlePvP();
+    return is_battle && !CombatSystemBase::IsNull() ? CombatSystemBase::Instance() : nullptr;
+}
+
+}  // namespace
+
+void ExitGamePopup::OpenPopup() {
+    ShowMessage(PopupRoot);
+}
+
+void ExitGamePopup::ClosePopup() {
+    if (CombatSystemBase* battle = RunningBattle()) battle->Unpause();
+    ShowMessage(PopupRoot, false);
+}
+
+void ExitGamePopup::TogglePopup() {
+    if (StateManager::IsState<State::Hatch>()) return;
+    CombatSystemBase* battle = RunningBattle();
+    if (!battle) return ShowMessage(PopupRoot, !IsShown(PopupRoot));
+    if (battle->Paused)
+        battle->Unpause();
+    else
+        battle->Pause();
+    ShowMessage(PopupRoot, false);
+}
+
+void ExitGamePopup::ExitGame() {
+    UtilityMethods::QuitGame();
+}
+
+// While somebody speaks, a tap on its buttons isn't heard, and it lies over the one that goes on with the talk.
+void ExitGamePopup::Update() {
+    if (IsShown(PopupRoot) && DialogueSystem::IsTalkRunning()) ClosePopup();
+}
+
+}  // namespace game

@@ -1,0 +1,76 @@
+#pragma once
+// The settings: how loud, in which language, who the player is; and from there the help, the credits, and a letter to
+// us. The controls of assets/templates/menus/settings.json call it. One page at a time lies over the first one, and the
+// way back closes that one first.
+
+#include <vector>
+
+#include "content/localisation/language.h"
+#include "content/localisation/text_localiser.h"
+#include "core/base/listeners.h"
+#include "engine/scene/reference.h"
+#include "engine/ui/button.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/slider.h"
+#include "frame/settings/credits_view.h"
+#include "navigation/state_handlers.h"
+
+namespace game {
+
+class SettingsMenu final : public ListenerHandlerComponent<IStateHandler<State::All>> {
+public:
+    void Open();
+    void Show() { Open(); }  // for buttons: the pop-up beside it has an Open of its own
+    void OpenHelpMenu();     // at once, without the settings
+    void Close();
+    void OnExitState(State::All, State::Type nextState) override;
+
+    void InitLanaguages();
+    void UpdateSignInOptions();  // the account has changed
+
+    // ---- Its controls ----
+    void OnMusicVolumeChanged();
+    void OnSFXVolumeChanged();
+    void OnLanguageChanged(int selection);
+    void OnCreditsPressed();
+    void OnHelpPressed();
+    void OnNotificationButtonPressed();
+    void CopyUIDToClipboard();
+    void SendFeedback();
+    void ShowSignOutConfirmation(bool show);
+    void SignOut() {}  // accounts stay with their device
+
+    bool HasChildMenu() const { return bool(ChildMenu); }
+    void HideChildMenu();
+    void BackButtonpressed();
+
+    DESCRIBE(SettingsMenu, base(engine::Component),
+             fields(MusicSlider, SFXSlider, LanguageDropdown, Credits, CreditsButton, SettingMenu, HelpMenu, InfoText,
+                    CurrentLanguage, SignOutConfirmation, GoogleSignInRoot, GameCenterSignInRoot, NotificationButton,
+                    NotificationPanel),
+             method(Show, OpenHelpMenu, UpdateSignInOptions, OnMusicVolumeChanged, OnSFXVolumeChanged,
+                    OnLanguageChanged, OnCreditsPressed, OnHelpPressed, OnNotificationButtonPressed, CopyUIDToClipboard,
+                    SendFeedback, ShowSignOutConfirmation, SignOut, BackButtonpressed))
+
+private:
+    void OnListenerAwake() override;
+    void OpenChild(const engine::Ref<engine::Object>& page);
+    void FillInfoText();
+    engine::Routine LoadCredits();
+    engine::Routine RefreshLanguageLabel();
+
+    engine::Ref<engine::Slider> MusicSlider, SFXSlider;
+    engine::Ref<engine::Dropdown> LanguageDropdown;
+    engine::Ref<CreditsView> Credits;
+    engine::Ref<engine::Button> CreditsButton;
+    engine::Ref<engine::Object> SettingMenu, HelpMenu;
+    engine::Ref<engine::Text> InfoText;  // version and number of the player
+    engine::Ref<TextLocaliser> CurrentLanguage;
+    engine::Ref<engine::Object> SignOutConfirmation, GoogleSignInRoot, GameCenterSignInRoot;
+    engine::Ref<engine::Object> NotificationButton, NotificationPanel;
+
+    engine::Ref<engine::Object> ChildMenu;  // the page over the first one
+    std::vector<Language> SupportedLanguages;
+};
+
+}  // namespace game

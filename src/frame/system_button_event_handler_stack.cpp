@@ -1,0 +1,90 @@
+#include "frame/system_button_event_handler_stack.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "combat/system/combat_system_base.h"
+#include "core/input_gate.h"
+#include "engine/base/contains.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/input.h"
+#include "engine/ui/popup.h"
+#include "navigation/screen_transition.h"
+#include "navigation/state_manager.h"
+#include "tutorial/dialogue/dialogue_system.h"
+#include "tutorial/dialogue/statement.h"
+#include "tutorial/dialogue/statement_box.h"
+
+using engine::Input::Key;
+
+namespace game {
+
+SYSTEM(SystemButtonEventHandlerStack)
+REGISTER(SystemButtonEventsHandler)
+
+void SystemButtonEventsHandler::OnEnable() {
+    SystemButtonEventHandlerStack* all = SystemButtonEventHandlerStack::Instance();
+    const engine::Ref<SystemButtonEventsHandler> self = this;
+    if (all && !engine::Contains(all->ButtonStack, self)) all->ButtonStack.push_back(self);
+}
+
+void SystemButtonEventsHandler::OnDisable() {
+    if (!SystemButtonEventHandlerStack::IsNull())
+        std::erase(SystemButtonEventHandlerStack::Instance()->ButtonStack,
+                   engine::Ref<SystemButtonEventsHandler>(this));
+}
+
+void SystemButtonEventsHandler::GoBack() const {
+    const auto* popup = GetObject()->Get<engine::Popup>();
+    if (popup && !popup->HasArrived()) return;
+    BackButtonPressed.Raise();
+}
+
+void SystemButtonEventHandlerStack::Update() {
+    if (!SystemButtonEnabled) return;
+    if (engine::Input::WentDown(Key::Escape)) {
+        // The gate has its say about this very object, by name.
+        if (!EventSystemSingleton::PermitInput(GetObject())) return;
+        GoBack();
+    }
+    const bool fights = StateManager::CurrentMajorState() == State::Battle() && !CombatSystemBase::IsNull();
+    if (fights && engine::Input::WentDown(Key::Return)) CombatSystemBase::Instance()->Pause();
+}
+
+// A lesson that only waits doesn't: whoever may touch anything closes and leaves things in this way, too.
+static bool HasDialogueTheWord() {
+    const Statement* statement =
+        DialogueSystem::IsTalkRunning() ? DialogueSystem::Instance()->CurrentStatement() : nullptr;
+    return statement && statement->StatementBox && statement->StatementBox->IsShown();
+}
+
+void SystemButtonEventHandlerStack::GoBack() {
+    if (engine::Dropdown::CloseOpen()) return;  // an open list lies over everything else
+    if (HasDialogueTheWord()) return DialogueSystem::Instance()->BackButtonPressed();
+    const ScreenTransition* curtain = ScreenTransition::Existing();
+    if (!curtain || curtain->IsTransitionActive()) return;
+    if (const SystemButtonEventsHandler* top = Top()) top->BackButtonPressed.Raise();
+}
+
+// How far in front it is drawn.
+static ptrdiff_t PlaceOf(const engine::Object* object) {
+    const auto& canvases = engine::Canvas::InOrder();
+    const engine::Canvas* canvas = engine::Canvas::Of(object);
+    while (canvas && !canvas->IsDrawnAlone()) canvas = engine::Canvas::Of(canvas->GetObject()->Parent());
+    return canvas ? std::ranges::find(canvases, canvas) - canvases.begin() : -1;
+}
+
+// What was opened last; but a screen that was still on its way can open below a question or a message. A pop-up that
+// is on its way out doesn't count any more.
+SystemButtonEventsHandler* SystemButtonEventHandlerStack::Top() const {
+    SystemButtonEventsHandler* top = nullptr;
+    for (const auto& handler : ButtonStack | std::views::reverse) {
+        const auto* popup = handler->GetObject()->GetInParents<engine::Popup>();
+        if (popup && popup->IsClosing()) continue;
+        if (!top || (popup && PlaceOf(handler->GetObject()) > PlaceOf(top->GetObject()))) top = handler;
+    }
+    return top;
+}
+
+}  // namespace game

@@ -1,0 +1,90 @@
+#include <algorithm>
+
+#include "navigation/state_info.h"
+
+namespace game {
+namespace {
+
+// Plays through what is loaded when, without loading anything.
+class Rehearsal {
+public:
+    explicit Rehearsal(const StateTable& table) : table_(table) {}
+
+    std::vector<std::string> Run() {
+        for (const auto& [major, info] : table_)
+            if (major.IsMajor()) EnterMajor(major);
+        return std::move(faults_);
+    }
+
+private:
+    void EnterMajor(State::Type major) {
+        major_ = major;
+        loaded_ = {major};
+        where_ = " with " + std::string(major.Name());
+        StateInfo::States waiting;
+        for (bool blocking : {true, false})
+            for (const auto& [state, info] : table_) {
+                if (!info.HasParent(major) || info.IndependentUntilFirstOpen || info.BlockingLoad != blocking) continue;
+                waiting.push_back(state);
+                if (blocking) LoadAll(waiting);  // the next one starts only when it is there
+            }
+        LoadAll(waiting);
+
+        const engine::OrderedSet<State::Type> with_major = loaded_;
+        for (const auto& [state, info] : table_) {
+            if (state.IsMajor() || with_major.Contains(state)) continue;
+            loaded_ = with_major;
+            where_ = " over " + std::string(major.Name());
+            for (State::Type needed : info.DependentOnStatesWhenIndependent)
+                if (const StateInfo* other = table_.Find(needed); other && !other->HasParent(major)) Load(needed);
+            Load(state);
+        }
+    }
+
+    void Load(State::Type state) {
+        StateInfo::States one = {state};
+        LoadAll(one);
+    }
+
+    // Side by side: each goes on as soon as what it needs is there. What then still waits does so for ever.
+    void LoadAll(StateInfo::States& waiting) {
+        while (std::erase_if(waiting, [&](State::Type state) {
+            if (FirstMissing(state)) return false;
+            loaded_.Add(state);
+            return true;
+        })) {
+        }
+        for (State::Type state : waiting)
+            faults_.push_back(std::string(state.Name()) + " would never load" + where_ + ": it waits for " +
+                              std::string(FirstMissing(state).Name()));
+        for (State::Type state : waiting) loaded_.Add(state);  // each fault is reported once
+        waiting.clear();
+    }
+
+    State::Type FirstMissing(State::Type state) const {
+        const StateInfo& info = *table_.Find(state);
+        for (State::Type needed : info.DependentOnStatesWhenIndependent) {
+            const StateInfo* other = table_.Find(needed);
+            if (!other || !loaded_.Contains(needed)) return needed;
+            // A screen that needs a feature doesn't load with its major state before the player has that.
+            if (other->HasParent(major_) && other->RequiredFeatureForLoad != Feature::None &&
+                other->RequiredFeatureForLoad != info.RequiredFeatureForLoad)
+                return needed;
+        }
+        return {};
+    }
+
+    const StateTable& table_;
+    State::Type major_;
+    engine::OrderedSet<State::Type> loaded_;
+    std::string where_;
+    std::vector<std::string> faults_;
+};
+
+}  // namespace
+
+std::vector<std::string> FindDeadlocks(const StateTable& table) {
+    return Rehearsal(table).Run();
+}
+
+}  // namespace game

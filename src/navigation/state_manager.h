@@ -1,0 +1,154 @@
+#pragma once
+// Moves the game from screen to screen. It is the only way to get to one:
+//
+//   StateManager::ChangeState<State::Shop>();
+//   StateManager::ChangeState<State::Previous>();                    // back
+//   if (StateManager::IsState<State::Map>()) ...
+//
+// A change leaves the old screen, unloads what nobody needs any more, loads what the new one needs, and enters it; a
+// transition covers all that where it takes time. Systems take part through the interfaces in state_handlers.h. What
+// belongs to which screen is data: see state_info.h.
+
+#include "engine/ui/camera.h"
+#include "navigation/state_handlers.h"
+#include "navigation/state_info.h"
+
+namespace game {
+
+class Curtain;
+class StateRootComponent;
+
+enum class ScreenTransitionType { Default, Arena };
+
+class StateManager final : public MonoSingleton<StateManager> {
+public:
+    // ---- Where the player is; none without a manager ----
+    static State::Type CurrentState();
+    static State::Type CurrentMajorState();
+    static State::Type NextState();  // the target of the running change, or of the last one
+    static State::Type NextMajorState();
+    static State::Type PreviousState();  // where "back" leads; the map where nobody returns to the last state
+    template <class S>
+    static bool IsState() {
+        return CurrentState() == S();
+    }
+    template <class S>
+    static bool IsNextState() {
+        return NextState() == S();
+    }
+    static bool IsChangingState() { return is_changing_state_; }
+    static bool IsChangingMajorState() { return is_changing_major_state_; }  // the running change, or the last one did
+
+    // ---- To another screen ----
+    // Refused without a word while a change runs, and for the state that is current. Where nothing has to be covered or
+    // loaded, the new state is entered when this returns. The major state follows from the definitions; whoever leaves
+    // a battle for a minor state names the one to go to.
+    template <class S>
+    static void ChangeState(State::Type majorOverride = {}) {
+        ChangeState(S(), majorOverride);
+    }
+    static void ChangeState(State::Type state, State::Type majorOverride = {});
+    ScreenTransitionType TransitionType = ScreenTransitionType::Default;  // of the next change only
+    static inline engine::Event<> AskedForCurrent;                        // what lies over the screen can go
+
+    // ---- Definitions and content ----
+    bool IsLoaded() const { return is_loaded_; }  // all definitions are there
+    StateTable StateInfoCache;
+    engine::OrderedMap<State::Type, engine::Ref<StateRootComponent>> StateRootComponents;
+    StateRootComponent* GetRoot(State::Type state) const;  // null when its scene has none
+    bool HasScreen(State::Type state) const;  // its root has its content; or, without a root, a system loads some
+
+    State::Type GetMajorState(State::Type state) const;  // the one that it would be entered with
+    template <class S>
+    bool IsStateIndependant() const {
+        return IsStateIndependant(S());
+    }
+    bool IsStateIndependant(State::Type state) const;  // it would be shown over the current major state
+
+    // After the start: content that this device has room to keep. A game reload gives it back first.
+    engine::Async<void> PreloadStateContent();
+    void ReleasePreloadedContent();
+
+    // ---- Cameras ----
+    engine::Ref<engine::Camera> CurrentUICamera, CurrentSceneCamera;
+    std::vector<engine::Ref<engine::Camera>> AllUICameras() const;
+    std::vector<engine::Ref<engine::Camera>> AllSceneCameras() const;
+
+    void Awake() override;
+
+    DESCRIBE(StateManager, base(engine::Component))
+
+private:
+    template <class Handler>
+    using Lists = engine::OrderedMap<State::Type, std::vector<Handler*>>;
+
+    StateInfo* Find(State::Type state) { return StateInfoCache.Find(state); }  // null for those that are no screens
+
+    // ---- Called by the interfaces in state_handlers.h ----
+    friend IHandlerBaseStates;
+    friend IBaseStateDataHandler;
+    friend IBaseMajorStateTransitionHandler;
+    friend IBaseStateReloadHandler;
+    friend DynamicListenerBase;
+    void RegisterStateListener(State::Type state, IHandlerBaseStates* handler);
+    void RemoveStateListener(State::Type state, IHandlerBaseStates* handler);
+    void RegisterStateDataHandler(State::Type state, IBaseStateDataHandler* handler);
+    void RemoveStateDataHandler(State::Type state, IBaseStateDataHandler* handler);
+    void RegisterMajorStateTransitionListener(State::Type state, IBaseMajorStateTransitionHandler* handler);
+    void RemoveMajorStateTransitionListener(State::Type state, IBaseMajorStateTransitionHandler* handler);
+    void RegisterStateReloadHandler(State::Type state, IBaseStateReloadHandler* handler);
+    // The state has none afterwards, even if another one took over from this handler.
+    void RemoveStateReloadHandler(State::Type state, IBaseStateReloadHandler* handler);
+    void RegisterDynamicListener(State::Type state, DynamicListenerBase* listener);
+    void RemoveDynamicListener(State::Type state, DynamicListenerBase* listener);
+
+    // ---- The change, step by step: state_change.cpp ----
+    engine::Routine Change(State::Type majorOverride);
+    Curtain& FindCurtain() const;
+    static Curtain& ArenaCurtain();  // src/arena/arena_screen_transition.cpp
+    engine::Routine CoverScreen();
+    engine::Routine UncoverScreen();
+    engine::Routine UnloadIndependent(State::Type state);
+    engine::Routine UnloadMajorState();
+    engine::Routine LoadMajorState();
+    engine::Routine LoadIndependent(State::Type state);
+    engine::Routine StopForUpdates(State::Type state, bool StateInfoCommon::*check);
+    bool ShouldStateReload(State::Type state);
+    void ExitOldState();
+    void EnterNewState();
+    State::Type FindWayBack() const;  // none where there is something to see
+    void UpdateCameras();
+
+    // ---- Content: state_content.cpp ----
+    engine::Routine LoadStateData(State::Type state);
+    engine::Routine UnloadStateData(State::Type state);
+    engine::Routine ReloadStateData(State::Type state);
+    engine::All LoadStateAtlases(StateInfo& info);
+    engine::Routine UnloadStateAtlases(StateInfo& info);
+    void ReleaseKeptAtlases();
+    engine::Routine OnMajorStateTransitionLoadListeners(State::Type state);
+    engine::Routine OnMajorStateTransitionUnloadListeners(State::Type state);
+    template <class Handler>
+    engine::Routine RunAll(const Lists<Handler>& lists, State::Type state, engine::Routine (Handler::*step)());
+    template <class Handler>
+    engine::Routine Run(Handler* handler, engine::Routine (Handler::*step)());
+
+    // In the order in which they are told.
+    Lists<IHandlerBaseStates> Listeners;
+    Lists<IBaseStateDataHandler> StateDataListeners;
+    Lists<IBaseMajorStateTransitionHandler> MajorStateTransitionListeners;
+    Lists<DynamicListenerBase> DynamicListeners;
+    engine::OrderedMap<State::Type, IBaseStateReloadHandler*> StateReloadListeners;
+
+    State::Type current_state_ = State::Loading(), next_state_ = State::Loading();
+    State::Type current_major_state_ = State::Invalid(), next_major_state_ = State::Loading();
+    std::vector<State::Type> previous_states_;  // the last one at the end
+    std::vector<std::string> kept_atlases_;     // of the state that was left, until the new one has its own
+    bool is_loaded_ = false;
+    bool is_covered_ = false;  // the next change finds the curtain down
+
+    static inline bool is_changing_state_ = false, is_changing_major_state_ = false;
+    static inline const bool reset_ = engine::Loop::OnReload([] { is_changing_state_ = false; });
+};
+
+}  // namespace game

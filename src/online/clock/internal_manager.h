@@ -1,0 +1,53 @@
+#pragma once
+// Keeps the clock running and calls the timers, once a frame. For the game's loader; others use TimerManager.
+
+#include "core/base/dispatcher.h"
+#include "core/base/listeners.h"
+#include "core/messages/session.h"
+#include "online/clock/timer_manager.h"
+
+namespace game {
+
+struct TimerManager::Timer final : engine::Mortal {
+    int Id = 0;
+    engine::Event<> TimerEvent;
+
+    double Duration = 0, TimeRemaining = 0;  // of a period
+    int LoopsRemaining = 1;                  // 0: without end
+    bool Paused = false;
+    bool IgnoreServerTimeOffsets = false;
+
+    double TimeStamp = 0;  // when it is due, for a timer without a duration
+    double TimeStarted = 0;
+
+    bool HasDuration() const { return TimeStamp <= 0; }
+    void Invalidate() { EndLife(); }  // its handles
+};
+
+class TimerManager::InternalManager final
+    : public ListenerHandlerSingleton<InternalManager, IMessageHandler<MTime, MsgSender::Server>> {
+public:
+    double CurrentTime = 0;
+    bool IsInitialised = false;
+    std::vector<std::shared_ptr<Timer>> Timers;  // by id. Null: the id is free
+
+    // Gets the first time from the server. The clock runs from then on.
+    engine::Routine Initialise();
+    engine::Routine ForceUpdateServerTime();
+    void Remove(Timer& timer);
+
+    DESCRIBE(TimerManager::InternalManager)
+
+private:
+    void Update() override;
+    void UpdateTimers(double seconds);
+    void QueryServerTime(bool force);
+    engine::Routine Handle(MTime::SMsg reply) override;
+
+    double LastSystemTime = 0;  // WorldNow of the last frame
+    double TimeSinceLastServerUpdate = 0;
+    bool WaitingForResponse = false;
+    std::vector<std::shared_ptr<Timer>> TimersToFire, TimersToRemove;  // in this frame; kept for their memory
+};
+
+}  // namespace game

@@ -1,0 +1,81 @@
+#include "online/exponential_fall_off.h"
+
+#include "data/storage/remote_data_saver.h"
+#include "engine/base/log.h"
+#include "engine/platform/files.h"
+#include "engine/platform/http.h"
+#include "online/server_connector.h"
+
+namespace game {
+
+fall_off::Watch::Watch(int timeoutSec) {
+    ServerConnector::QueueTimeoutFireAndForget(timeoutSec, over_);
+}
+
+engine::Signal fall_off::Online() {
+    return ServerConnector::Instance()->InternetConnectivityWaitHandle;
+}
+
+engine::Seconds fall_off::PauseAfter(int failures) {
+    return engine::Seconds(0.25f * float(1 << failures));
+}
+
+int fall_off::AttemptsAt(const std::string& address, int most) {
+    return address.starts_with("file:") ? std::min(most, 2) : most;
+}
+
+int fall_off::CountFailure(const FallOff& how, int failures, std::exception_ptr error) {
+    if (engine::DiskIsFull() && failures > 0) return failures;  // said already
+    engine::LogError(how.callingFunctionName + " Exception Attempt: " + std::to_string(failures));
+    std::string reason = "unknown";
+    bool is_for_good = false;
+    try {
+        std::rethrow_exception(error);
+    } catch (const DamagedRecord& damage) {
+        reason = damage.what();
+        is_for_good = true;
+    } catch (const std::exception& problem) {
+        reason = problem.what();
+    } catch (...) {
+    }
+    engine::LogError(how.callingFunctionName + " Exception: " + reason);
+    return is_for_good ? how.maxAttempts : failures + 1;
+}
+
+engine::Async<void> fall_off::GiveUp(FallOff how) {
+    ServerConnector::Instance()->CriticalError(how.errorType, "", how.additionalError);
+    co_await engine::Async<void>();
+}
+
+namespace {
+
+engine::Async<engine::HttpAnswer> Get(std::string address, int timeoutSec) {
+    const fall_off::Watch watch(timeoutSec);
+    const engine::Completion<engine::HttpAnswer> completion;
+    engine::HttpGet(address, [completion](const engine::HttpAnswer& answer) { completion.Complete(answer); });
+    co_return co_await completion.Get();
+}
+
+}  // namespace
+
+// A server that refuses at once would otherwise keep the player waiting for minutes without a word.
+constexpr int kTroubleAfter = 3;  // seconds
+
+engine::Async<std::string> WebRequestExponentialFallOff(std::string webRequestPath, FallOff how) {
+    std::optional<fall_off::Watch> trouble;
+    for (int attempt = 1; attempt <= how.maxAttempts; ++attempt) {
+        co_await fall_off::Online();
+        engine::HttpAnswer answer = co_await Get(webRequestPath, how.timeoutSec);
+        if (answer.Succeeded()) co_return std::move(answer.body);
+        engine::LogError(how.callingFunctionName + ": " + webRequestPath +
+                         " can't be fetched: " + (answer.error.empty() ? "it is empty" : answer.error));
+        // What is missing or empty on this very machine will not come by waiting.
+        if (webRequestPath.starts_with("file:")) break;
+        if (!trouble) trouble.emplace(kTroubleAfter);
+        co_await fall_off::PauseAfter(attempt);
+    }
+    trouble.reset();
+    for (;;) co_await fall_off::GiveUp(how);
+}
+
+}  // namespace game

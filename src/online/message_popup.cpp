@@ -1,0 +1,27 @@
+#include "online/message_popup.h"
+
+#include "content/util/object_extensions.h"
+#include "engine/ui/popup.h"
+
+namespace game {
+
+bool IsShown(const engine::Ref<engine::Object>& message) {
+    const auto* popup = message && message->ActiveSelf() ? message->Get<engine::Popup>() : nullptr;
+    return message && message->ActiveSelf() && !(popup && popup->IsClosing());
+}
+
+void ShowMessage(const engine::Ref<engine::Object>& message, bool show) {
+    if (!message || IsShown(message) == show) return;
+    auto* popup = message->Get<engine::Popup>();
+    if (!show && popup) {
+        popup->Close();
+        return;
+    }
+    if (show) {
+        ExtensionMethods::LocaliseAllTexts(message.Get());  // readable even before the game's texts are loaded
+        message->SetActive(false);                          // a pop-up that is just closing opens anew
+    }
+    message->SetActive(show);
+}
+
+}  // namespace game

@@ -1,0 +1,111 @@
+#include "online/server_wait.h"
+
+#include "content/localisation/localise.h"
+#include "core/curtain.h"
+#include "core/input_gate.h"
+#include "core/optional_parts.h"
+#include "engine/anim/motion.h"
+#include "engine/platform/files.h"
+#include "engine/platform/http.h"
+#include "online/server_connector.h"
+
+namespace game {
+
+SYSTEM(ServerWait)
+REGISTER(PvPServerWait)
+
+namespace {
+
+constexpr float kUnseen = 0.3f;  // seconds in which most answers have come
+
+}  // namespace
+
+// ---- The arena's ----
+
+void PvPServerWait::Show(const std::string& playerName, int trophies, const std::string& buttonText,
+                         std::function<void()> OnButtonClick) {
+    SetWords(PlayerName, playerName);
+    SetWords(PlayerTrophies, std::to_string(trophies));
+    SetWords(ButtonText, buttonText);
+    if (CancelButton) {
+        CancelButton->Clicked.RemoveAll();
+        CancelButton->Clicked.Add(this, std::move(OnButtonClick));
+    }
+    GetObject()->SetActive(true);
+}
+
+void PvPServerWait::Hide() {
+    if (CancelButton) CancelButton->Clicked.RemoveAll();
+    GetObject()->SetActive(false);
+}
+
+// ---- The usual one ----
+
+void ServerWait::Awake() {
+    ForceInitSingleton();
+    if (Canvas) DefaultCamera = Canvas->WorldCamera();
+}
+
+void ServerWait::Open(const std::string& text) {
+    SetWords(WaitingText, text);
+    if (!Showing()) {
+        engine::Motion::SetFade(Content, 0);
+        engine::Motion::Fade(Content, 1, {0.2f, engine::Ease::Out, kUnseen});
+    }
+    SetShown(OtherContent, true);
+    SetShown(Content, true);
+}
+
+void ServerWait::Show() {
+    ShowWithText(LocaliseOr("LOC_WAITING_TEXT"));
+}
+
+void ServerWait::ShowWithText(const std::string& text) {
+    ServerWait* self = Instance();
+    if (!self) return;
+    EventSystemSingleton::SwitchInput(false);
+    if (self->PvPWaitingScreen) self->PvPWaitingScreen->Hide();
+    self->Open(text);
+}
+
+void ServerWait::Show(const std::string& mainText, const std::string& buttonText, const std::string& playerName,
+                      int trophies, std::function<void()> OnButtonClick) {
+    ServerWait* self = Instance();
+    if (!self) return;
+    if (self->PvPWaitingScreen)
+        self->PvPWaitingScreen->Show(playerName, trophies, buttonText, std::move(OnButtonClick));
+    self->Open(mainText);
+}
+
+void ServerWait::Hide() {
+    ServerWait* self = Instance();
+    if (!self) return;
+    if (!Curtain::IsAnyDown()) EventSystemSingleton::SwitchInput(true);  // else that does when it has opened
+    if (self->PvPWaitingScreen) self->PvPWaitingScreen->Hide();
+    SetShown(self->Content, false);
+}
+
+bool ServerWait::Showing() {
+    return !IsNull() && Instance()->Content && Instance()->Content->ActiveSelf();
+}
+
+void ServerWait::SetCamera(engine::Ref<engine::Camera> camera) {
+    if (Instance() && Instance()->Canvas) Instance()->Canvas->SetWorldCamera(camera);
+}
+void ServerWait::ResetCamera() {
+    if (Instance()) SetCamera(Instance()->DefaultCamera);
+}
+
+// ---- The wait ----
+
+bool WaitForServerResponse::keepWaiting() {
+    const bool can_answer = engine::NetworkReachable() && !engine::DiskIsFull() && ServerConnector::IsSessionOpen();
+    if (can_answer) CurrentWaitTime += engine::Clock::Delta();
+    if (CurrentWaitTime < TimeOut) return !Predicate();
+    TimedOut = true;
+    engine::LogError("No answer to " + ServerMsgId);
+    ServerConnector::Instance()->NetworkError(ErrorType::NoResponseFromBackend);
+    return false;
+}
+
+}  // namespace game

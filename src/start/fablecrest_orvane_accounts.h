@@ -1,0 +1,126 @@
+#pragma once
+// The accounts of this game: what they ask the player, and which functions of the cloud the game has.
+//
+// The pop-ups are in assets/templates/start/accounts.json. Without them nobody is asked, and everybody is a guest.
+
+#include "engine/scene/reference.h"
+#include "engine/ui/text.h"
+#include "online/orvane_accounts.h"
+
+namespace game {
+
+class UserData;
+
+// What the player would go on with.
+class SaveGameStats final : public engine::Component {
+public:
+    void SetData(const UserData& userData);
+    void SetLevel(int level);
+    void SetMonsters(int count);
+    void SetBattle(int battleId);
+
+    DESCRIBE(SaveGameStats, base(engine::Component), fields(Level, Monsters, Battle))
+
+private:
+    engine::Ref<engine::Text> Level, Monsters, Battle;
+};
+
+class FablecrestOrvaneAccounts final : public OrvaneAccounts {
+public:
+    static FablecrestOrvaneAccounts* TypedInstance() {
+        return IsNull() ? nullptr : dynamic_cast<FablecrestOrvaneAccounts*>(Instance());
+    }
+
+    // ---- What the player is asked ----
+
+    // Nobody is asked what he can't answer: who plays already, or has no company to ask on this device.
+    static bool CanSignIn();
+    engine::Async<void> ShowStartupPrompt() override;  // new here, or not
+    void HideStartupPrompt() { StartUpPromptWaitHandle.Set(); }
+
+    void ShowStartUpAccountOptions();  // with which company he has an account
+    void HideStartUpAccountOptions();
+    engine::Signal AccountOptionsWaitHandle;  // set once the player has left the options
+
+    // Their buttons.
+    void HandleGooglePlayGamesClicked(bool isStartup);
+    engine::Signal GooglePlayGamesWaitHandle;  // set once that sign-in is over
+    void HandleGameCenterClicked() {}
+    void HandleGoogleClicked();
+    void HandleFacebookClicked();
+    void HandleFacebookDisabledClicked();
+    void HandleAppleClicked();
+
+    void AcceptAppleDisclaimer();
+    void CancelAppleDisclaimer();
+    void ConfirmExisitingSave();
+    void CancelExisitingSave();
+    void ConfirmExitGame();  // as another player he goes on at the next start
+    void ConfirmBeginAnew() { BeginAnewWaitHandle.Set(); }
+
+    // ---- Functions of the cloud ----
+    // Those with a "Dev" are for all players but those of the live game.
+
+    CloudFunction GetUserFeedbackFunction() const { return GetFunction("sendUserFeedback"); }
+    CloudFunction GetRegionFunction() const { return GetFunction("getRegion"); }
+    CloudFunction GetReportProfaneNameFunction() const { return GetFunction("reportProfaneName"); }
+
+    CloudFunction GetCacheUserSaveFunction() const { return GetFunction("cacheUserSave"); }
+    CloudFunction GetLoadCachedSaveFunction() const { return GetFunction("loadCachedSave"); }
+    CloudFunction GetDeleteCachedSaveFunction() const { return GetFunction("deleteCachedSave"); }
+    CloudFunction GetCachedSaveListFunction() const { return GetFunction("getCachedSaveList"); }
+
+    CloudFunction GetPvPPlayerFunction() const { return GetFunction("getPvPPlayerList"); }
+    CloudFunction GetPvPPlayerDevFunction() const { return GetFunction("getPvPPlayerDev"); }
+    CloudFunction GetSeasonalLeaderboardFunction() const { return GetFunction("getSeasonalTopPlayers"); }
+    CloudFunction GetSeasonalLeaderboardDevFunction() const { return GetFunction("getSeasonalTopPlayersDev"); }
+    CloudFunction GetGlobalLeaderboardFunction() const { return GetFunction("getGlobalTopPlayers"); }
+    CloudFunction GetGlobalLeaderboardDevFunction() const { return GetFunction("getGlobalTopPlayersDev"); }
+    CloudFunction GetRegionalLeaderboardFunction() const { return GetFunction("getRegionalTopPlayers"); }
+    CloudFunction GetRegionalLeaderboardDevFunction() const { return GetFunction("getRegionalTopPlayersDev"); }
+    CloudFunction GetResetUserLeaderboardRanksFunction() const { return GetFunction("resetUserLeaderboardDailyRanks"); }
+    CloudFunction GetUpdateGlobalLeaderboardFunction() const {
+        return GetFunction("saveUserSeasonTrophiesInGlobalLeaderboard");
+    }
+    CloudFunction SetFakeSeasonLeaderboardFunction() const { return GetFunction("addFakeSeasonTopPlayers"); }
+    CloudFunction SetFakeGlobalLeaderboardFunction() const { return GetFunction("addFakeGlobalTopPlayers"); }
+    CloudFunction SetFakeRegionLeaderboardFunction() const { return GetFunction("addFakeRegionTopPlayers"); }
+
+    CloudFunction GetFactionAddPointsFunction() const { return GetFunction("addFactionReputation" + Players()); }
+    CloudFunction GetFactionAddMemberFunction() const { return GetFunction("addFactionMember" + Players()); }
+
+private:
+    static std::string Players();  // "Live", "QA" or "Dev"
+
+    engine::Async<bool> AskToBeginAnew(std::vector<std::string> files) override;
+    engine::Async<void> CheckExistingAccountForSave(Identity identity, bool signInIfNoSaveFound) override;
+    void TellSignInFailed(const char* messageId) override;
+    engine::Async<void> CheckOther(Identity identity, bool signInIfNoSaveFound);
+    engine::Async<void> GoOnAs(std::string userID, CredentialProvider provider);
+
+    using Link = engine::Async<void> (OrvaneAccounts::*)();
+    engine::Async<void> RunLink(Link link, AccountType wanted, const char* failure);
+    engine::Async<void> AskAndLinkApple();
+    void ShowAccountWait();
+    void CloseAll();
+
+    engine::Ref<engine::Object> StartupPromptRoot, StartupAccountOptionsRoot, AppleDisclaimerRoot, ExistingSavePopup,
+        RemoteSaveExitGamePopup, DamagedRecordsPopup, AccountWait;
+    engine::Ref<engine::Text> AccountWaitText, DamagedRecordsText;
+    engine::Ref<SaveGameStats> ExistingSaveStats;
+
+    engine::Signal StartUpPromptWaitHandle, ExisitingSavePromptWaitHandle, AppleDisclaimerPromptWaitHandle,
+        BeginAnewWaitHandle;
+    bool UseExisitingSave = false, AcceptedAppleDisclaimer = false;
+
+    DESCRIBE(FablecrestOrvaneAccounts, base(OrvaneAccounts),
+             fields(StartupPromptRoot, StartupAccountOptionsRoot, AppleDisclaimerRoot, ExistingSavePopup,
+                    RemoteSaveExitGamePopup, DamagedRecordsPopup, DamagedRecordsText, AccountWait, AccountWaitText,
+                    ExistingSaveStats),
+             method(HideStartupPrompt, ShowStartUpAccountOptions, HideStartUpAccountOptions,
+                    HandleGooglePlayGamesClicked, HandleGameCenterClicked, HandleGoogleClicked, HandleFacebookClicked,
+                    HandleFacebookDisabledClicked, HandleAppleClicked, AcceptAppleDisclaimer, CancelAppleDisclaimer,
+                    ConfirmExisitingSave, CancelExisitingSave, ConfirmExitGame, ConfirmBeginAnew))
+};
+
+}  // namespace game

@@ -1,0 +1,150 @@
+#include "ui/popups/tool_tip_manager.h"
+
+#include "content/localisation/localise.h"
+#include "core/input_gate.h"
+#include "engine/core/clock.h"
+#include "engine/platform/device.h"
+#include "engine/scene/template.h"
+#include "ui/zx_audio_manager.h"
+
+using engine::Routine;
+using engine::Vec3;
+
+namespace game {
+
+SYSTEM(ToolTipManager)
+REGISTER(ToolTipComponent)
+
+[[maybe_unused]] static const bool kToolTipsHaveASay = EventSystemSingleton::Heed(
+    EventSystemSingleton::Voice::ToolTip, {[](std::string_view) { return ToolTipManager::PermitInput(); }});
+
+// ---- Opening ----
+
+void ToolTipManager::OnAwake() {
+    if (Canvas) DefaultCamera = Canvas->WorldCamera();
+    // Elements ask the gate. This is for taps beside them.
+    beside_.Changed.Add(this, [this](const engine::Gesture&) { CloseForTap(); });
+    engine::Gestures::Add(beside_);
+}
+
+void ToolTipManager::InitialiseToolTip() {
+    if (!CurrentToolTip && ToolTipPrefab) CurrentToolTip = engine::Copy(ToolTipPrefab, ScreenBounds->GetObject());
+    if (!CurrentToolTip) return;
+    const engine::Rect safe = engine::Device().safe_area;
+    CurrentToolTip->SetScreenBounds(
+        {Vec3(safe.x, safe.y), {safe.x, safe.Top()}, {safe.Right(), safe.Top()}, {safe.Right(), safe.y}});
+    CurrentToolTip->SetCanvas(Canvas);
+}
+
+void ToolTipManager::Show(const std::string& message, const engine::Component* target, engine::Color color,
+                          bool requireLocalisation, const engine::Canvas* canvasOfTarget, bool ignoreMaxWidth) {
+    const engine::RectTransform* rect = target ? target->Get<engine::RectTransform>() : nullptr;
+    if (!rect || !Canvas || WasJustClosed(target->GetObject())) return;
+    const engine::Canvas* shown_on = canvasOfTarget ? canvasOfTarget : Canvas.Get();
+    ScreenCorners corners = rect->WorldCorners();
+    for (Vec3& corner : corners) {
+        corner = engine::WorldToScreen(shown_on->WorldCamera(), corner);
+        corner.z = Canvas->PlaneDistance();
+    }
+    Open(message, corners, color, requireLocalisation, ignoreMaxWidth);
+}
+
+void ToolTipManager::ShowFromWorldObject(const std::string& message, const engine::Object* target, float yOffset,
+                                         const engine::Camera* cameraToUse, engine::Color color,
+                                         bool requireLocalisation, bool ignoreMaxWidth) {
+    if (!Canvas || WasJustClosed(target)) return;
+    ScreenCorners corners{};
+    if (cameraToUse && target) {
+        const Vec3 place = cameraToUse->WorldToScreen(target->Position());
+        corners.fill({place.x, place.y + yOffset * Canvas->ScaleFactor(), Canvas->PlaneDistance()});
+    }
+    Open(message, corners, color, requireLocalisation, ignoreMaxWidth);
+}
+
+// Another one that is on its way, in or out, gives way to it.
+void ToolTipManager::Open(std::string message, ScreenCorners target, engine::Color color, bool localise,
+                          bool ignoreMaxWidth) {
+    InitialiseToolTip();
+    if (!CurrentToolTip) return;
+    ShowHandle.Stop();
+    CloseHandle.Stop();
+    if (localise) message = LocaliseOr(message, message);
+    ShowHandle = Start(ShowRoutine(std::move(message), target, color, ignoreMaxWidth));
+}
+
+Routine ToolTipManager::ShowRoutine(std::string message, ScreenCorners target, engine::Color color,
+                                    bool ignoreMaxWidth) {
+    ZXAudioManager::PlayOneShot(SoundEvent::Tooltip);
+    co_await CurrentToolTip->Show(std::move(message), target, color, ignoreMaxWidth);
+    IsShowing = true;
+}
+
+// ---- Closing ----
+
+bool ToolTipManager::PermitInput() {
+    if (IsNull()) return true;
+    ToolTipManager& self = *Instance();
+    if (self.ShowHandle) return false;
+    self.CloseForTap();
+    return true;
+}
+
+void ToolTipManager::CloseForTap() {
+    if (!IsShowing || CloseHandle) return;
+    Close();
+    closed_by_tap_ = engine::Clock::RealNow();
+}
+
+// A second tap on what has opened it only closes it.
+bool ToolTipManager::WasJustClosed(const engine::Object* target) {
+    constexpr double kTap = 0.6;  // seconds, from the press to the click
+    const bool is_same = target == target_.Get() && engine::Clock::RealNow() < closed_by_tap_ + kTap;
+    target_ = target;
+    return is_same;
+}
+
+void ToolTipManager::CloseIfShowing() {
+    if (IsShowing && !CloseHandle) Close();
+}
+
+void ToolTipManager::Close() {
+    if (!CurrentToolTip) return;
+    ShowHandle.Stop();
+    CloseHandle.Stop();
+    CloseHandle = Start(CloseRoutine());
+}
+
+Routine ToolTipManager::CloseRoutine() {
+    co_await CurrentToolTip->Close();
+    IsShowing = false;
+}
+
+void ToolTipManager::OnExitState(State::All, State::Type nextState) {
+    ShowHandle.Stop();
+    CloseHandle.Stop();
+    IsShowing = false;
+    if (CurrentToolTip) CurrentToolTip->ForceReset();
+}
+
+void ToolTipManager::SetCamera(engine::Ref<engine::Camera> newCam) {
+    if (!Canvas) return;
+    Canvas->SetWorldCamera(newCam);
+    InitialiseToolTip();
+}
+
+// ---- On buttons ----
+
+void ToolTipComponent::Awake() {
+    Button = Get<engine::Button>();
+    if (Button) Button->Clicked.Add(this, &ToolTipComponent::HandleClick);
+}
+
+void ToolTipComponent::OnDestroy() {
+    if (Button) Button->Clicked.Remove(this, &ToolTipComponent::HandleClick);
+}
+
+void ToolTipComponent::HandleClick() {
+    ToolTipManager::Instance()->Show(MessageKey, this, TextColor, true, CanvasOfTarget);
+}
+
+}  // namespace game

@@ -1,0 +1,77 @@
+#include "data/storage/remote_data_saver.h"
+
+#include "data/records/monster_init_data.h"
+#include "data/records/user_key_data.h"
+#include "online/cloud_test.h"
+#include "services/trouble.h"
+
+using namespace game;
+using engine::Json;
+
+class RemoteDataSaverTest : public CloudTest {
+protected:
+    static Json Creature(int id) { return {{"_mid", id}, {"_tid", std::to_string(id)}, {"_lvl", 1}, {"_grd", 1}}; }
+};
+
+TEST_F(RemoteDataSaverTest, ARecordComesBackAndAnAbsentOneIsNoFailure) {
+    EXPECT_EQ(Wait(Saver().LoadData<UserKeyData>()), nullptr);
+    UserKeyData keys;
+    keys.keys = 3;
+    Wait(Saver().SaveData("UserKeyData", engine::ToJson(keys)));
+    Restart();
+    EXPECT_EQ(Wait(Saver().LoadData<UserKeyData>())->keys, 3);
+    {
+        const services::Trouble closed(Records(), {.failure = "closed"});
+        EXPECT_ANY_THROW(Wait(Saver().LoadData<UserKeyData>()));
+        EXPECT_ANY_THROW(Wait(Saver().LoadDataList<MonsterInitData>()));
+        EXPECT_ANY_THROW(Wait(Saver().ClearData("UserKeyData")));
+    }
+    Wait(Saver().SaveData("UserKeyData", R"("many")", "_keys"));
+    EXPECT_ANY_THROW(Wait(Saver().LoadData<UserKeyData>())) << "who went on without it would lose it";
+    Wait(Saver().ClearData("UserKeyData"));
+    EXPECT_EQ(Wait(Saver().LoadData<UserKeyData>()), nullptr);
+}
+
+TEST_F(RemoteDataSaverTest, AListIsSavedItemByItem) {
+    EXPECT_TRUE(Wait(Saver().LoadDataList<MonsterInitData>()).DataList.empty());
+    Wait(Saver().SaveListChanges("MonsterInitData", {{"1", Creature(1)}, {"2", Creature(2)}, {"10", Creature(10)}}));
+    Wait(Saver().SaveListChanges("MonsterInitData", {{"2", nullptr}, {"DebugEntry", {{"_tid", "5"}}}}));
+    Wait(Saver().SaveData("MonsterInitData", R"({"broken": true})", "3"));
+
+    std::string species;
+    for (const auto& creature : Wait(Saver().LoadDataList<MonsterInitData>()).DataList)
+        species += std::to_string(creature->tid) + " ";
+    EXPECT_EQ(species, "1 10 ");
+    const std::string path = RemoteDataSaver::PathOf<MonsterInitData>();
+    EXPECT_FALSE(Wait(Saver().LoadDataListDictionary(path))->contains("DebugEntry"));
+    EXPECT_TRUE(Wait(Saver().LoadDataDictionary(path))->contains("DebugEntry"));
+}
+
+TEST_F(RemoteDataSaverTest, WhileNothingMayBeStoredWritesSucceedAndStoreNothing) {
+    Wait(Saver().SaveData("UserKeyData", R"({"_keys": 3})"));
+    OrvaneAccounts::ProhibitDataPersistance = true;
+    Wait(Saver().SaveData("UserKeyData", R"({"_keys": 4})"));
+    Wait(Saver().SaveListChanges("UserKeyData", {{"_keys", 5}}));
+    Wait(Saver().SaveChanges({{RemoteDataSaver::PathOf("UserKeyData"), nullptr}}));
+    Wait(Saver().ClearData("UserKeyData"));
+    EXPECT_EQ(Stored("user_keys").dump(), R"({"_keys":3})");
+    engine::Loop::ResetForReload();
+    EXPECT_FALSE(OrvaneAccounts::ProhibitDataPersistance);
+}
+
+TEST_F(RemoteDataSaverTest, EachListenerHearsOfNewsOnce) {
+    std::string heard;
+    const auto hear = [&](std::string who) {
+        return [&heard, who](const std::string& key, const Json&) { heard += who + key + " "; };
+    };
+    Saver().RegisterForDBAdditions<UserKeyData>("gifts", hear("a"));
+    Saver().RegisterForDBAdditions<UserKeyData>("gifts", hear("b"));
+    Saver().RegisterForDBAdditions<MonsterInitData>("gifts", hear("c"));
+    Wait(Records().Set("gifts/1", 1));
+    engine::Loop::RunFrames(2);
+    EXPECT_EQ(heard, "a1 c1 ");
+    Saver().UnregisterForDBAdditions<UserKeyData>("gifts");
+    Wait(Records().Set("gifts/2", 1));
+    engine::Loop::RunFrames(2);
+    EXPECT_EQ(heard, "a1 c1 c2 ");
+}

@@ -1,0 +1,473 @@
+// The frame around the screens, as the player meets it: bars, pop-ups, tool tips, banners, and the way back.
+#include "battle/select/battle_select_view.h"
+#include "combat/system/combat_system_base.h"
+#include "content/catalogue/events.h"
+#include "content/catalogue/items.h"
+#include "content/localisation/localise.h"
+#include "content/types/object_type.h"
+#include "data/messages/player.h"
+#include "data/messages/rewards.h"
+#include "data/records/user_currency_data.h"
+#include "engine/platform/device.h"
+#include "engine/platform/http.h"
+#include "engine/scene/template.h"
+#include "engine/ui/finger.h"
+#include "engine/ui/input.h"
+#include "engine/ui/popup.h"
+#include "frame/confirmation_popup_level_up.h"
+#include "frame/full_screen_popup_system.h"
+#include "frame/nav_bar_view.h"
+#include "frame/pop_up_handler.h"
+#include "game_test.h"
+#include "meta/events/seasonal_event_system.h"
+#include "navigation/screen_transition.h"
+#include "navigation/state_root_component.h"
+#include "online/server_wait.h"
+#include "shop/purchase_confirmation.h"
+#include "ui/hud/manastone_bar.h"
+#include "ui/popups/generic_popup_canvas.h"
+#include "ui/popups/hint.h"
+#include "ui/popups/information_pop_up.h"
+#include "ui/popups/tool_tip_manager.h"
+
+using namespace game;
+namespace Loop = engine::Loop;
+using engine::Object;
+using Kind = PopUpHandler::PopUpType;
+
+class FrameTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player.purse->SoftCurrency = 1'250;
+        player.purse->HardCurrency = 30;
+        StartGame();
+        ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    }
+
+    static PopUpHandler& PopUps() { return *PopUpHandler::Instance(); }
+    static PurchaseConfirmation* Ask(const char* title, Kind kind = Kind::BasicConfirmation) {
+        return PopUps().RequestPopUp(kind, title, "LOC_NEC_RT_BODY", "CONFIRM_BUTTON");
+    }
+    static bool IsShown(const char* name) { return Object::Find(name); }
+    static void PressEscape() {
+        engine::Input::KeyDown(engine::Input::Key::Escape);
+        Loop::RunFrames(4);
+    }
+};
+
+// Every place is open to the player.
+class OpenFrameTest : public FrameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player = MadeUpPlayer::Experienced();
+        StartGame();
+    }
+};
+
+TEST_F(FrameTest, AQuestionIsAnsweredOnceByAnyWayOut) {
+    int yes = 0, no = 0;
+    const auto ask = [&] {
+        Ask("LOC_NEC_RT_HEADER")
+            ->WhenAnswered(
+                &PopUps(), [&] { ++yes; }, [&] { ++no; });
+        Loop::RunFrames(3);
+        EXPECT_EQ(TextOf("Title"), "No armchair tickets");
+        EXPECT_EQ(TextOf("Price"), "Good");
+    };
+    ask();
+    Press("Confirm");
+    EXPECT_EQ(std::pair(yes, no), std::pair(1, 0));
+    ask();
+    Press("Cancel");
+    ask();
+    PressEscape();
+    EXPECT_EQ(std::pair(yes, no), std::pair(1, 2));
+    EXPECT_FALSE(PopUps().HasActivePopup());
+    EXPECT_FALSE(IsShown("Question"));
+    PressEscape();  // nothing is open any more
+    EXPECT_TRUE(StateManager::IsState<State::Map>());
+}
+
+TEST_F(FrameTest, AQuestionOverAnotherOneLeavesThatAsItWas) {
+    int bought = 0, sure = 0;
+    Ask("LOC_NEC_RT_HEADER")->WhenAnswered(&PopUps(), [&] { ++bought; });
+    Ask("LOC_NEC_HEADER")->WhenAnswered(&PopUps(), [&] { ++sure; });
+    Loop::RunFrames(3);
+    Press("Confirm");
+    EXPECT_EQ(std::pair(bought, sure), std::pair(0, 1));
+    Run([] { return !PopUps().HasActivePopup() || TextOf("Title") == "No armchair tickets"; });
+    Press("Confirm");
+    EXPECT_EQ(std::pair(bought, sure), std::pair(1, 1));
+    EXPECT_FALSE(PopUps().HasActivePopup());
+}
+
+TEST_F(FrameTest, OnlyTheTopOfThePopUpsShows) {
+    Ask("LOC_NEC_RT_HEADER");
+    PopUps().ShowNECRaidTickets();
+    Loop::RunFrames(3);
+    EXPECT_FALSE(IsShown("Question"));
+    EXPECT_TRUE(IsShown("NECTickets"));
+    EXPECT_EQ(Ask("LOC_NEC_RT_HEADER", Kind::NECFuelPurchase), nullptr);  // there is none
+    Loop::RunFrames(3);
+    EXPECT_TRUE(IsShown("NECTickets"));
+
+    PressEscape();
+    EXPECT_TRUE(IsShown("Question"));
+    PopUps().RemovePopUp();
+    Loop::RunFrames(3);
+    EXPECT_FALSE(PopUps().HasActivePopup());
+
+    // The same one twice is there twice.
+    Ask("LOC_NEC_RT_HEADER");
+    Ask("LOC_NEC_HEADER");
+    PopUps().RemovePopUp();
+    Loop::RunFrames(3);
+    EXPECT_TRUE(IsShown("Question"));
+    Open<State::MonsterCollection>();
+    EXPECT_FALSE(PopUps().HasActivePopup());
+    EXPECT_FALSE(IsShown("Question"));
+}
+
+TEST_F(FrameTest, MissingCoinsAreBoughtForGemsAndTheRequesterGoesOn) {
+    auto& conversion = Answers(MConvertCurrency::SMsg{.Success = true});
+    int converted = 0, cancelled = 0;
+    PopUps().OnCurrencyConversionSuccessEvent.Add(&PopUps(), [&] {
+        ++converted;
+        Ask("LOC_NEC_RT_HEADER");  // it is not taken for the one that closes
+    });
+    PopUps().OnCancelEvent.Add(&PopUps(), [&] { ++cancelled; });
+    PopUps().ShowNEC(ZXObjectType::SoftCurrency, 200);
+    Press("Confirm");
+    ASSERT_TRUE(Run([&] { return converted == 1; }));
+    EXPECT_EQ(conversion.Requests.at(0).DesiredQuantity, 200);
+    Loop::RunFrames(3);
+    EXPECT_TRUE(IsShown("Question"));
+    PopUps().CloseAllPopUps();
+
+    // More than he can pay: he is told how many gems he needs. Nobody listens any more.
+    for (const auto& [gems, words] :
+         {std::pair(1, "You need one more gem for this."), {12, "You need 12 more gems for this."}}) {
+        PopUps().ShowNEC(ZXObjectType::HardCurrency, gems);
+        Loop::RunFrames(3);
+        EXPECT_EQ(TextOf("Message"), words);
+        EXPECT_EQ(TextOf("NoPacks").substr(0, 6), "Nobody");
+        PressEscape();
+    }
+    PopUps().ShowNEC(ZXObjectType::SoftCurrency, 1000000);
+    Loop::RunFrames(3);
+    EXPECT_EQ(TextOf("NoPacks").substr(0, 24), "Or 1,000,000 more coins.") << "it is coins that he lacks";
+    PressEscape();
+    EXPECT_EQ(std::pair(converted, cancelled), std::pair(1, 0));
+}
+
+TEST_F(FrameTest, ATapClosesAToolTipAndPressesWhatItHits) {
+    const auto is_shown = [] { return ToolTipManager::Instance()->IsShowing; };
+    Press("Coins");
+    EXPECT_FALSE(ToolTipManager::PermitInput()) << "it is opening";
+    ASSERT_TRUE(Run(is_shown));
+    EXPECT_EQ(TextOf("Bubble").substr(0, 6), "Coins.");
+    Press("Coins");
+    ASSERT_TRUE(Run([&] { return !is_shown(); }));
+    Loop::RunFrames(60);
+    EXPECT_FALSE(is_shown()) << "the second tap only closes it";
+    Press("Coins");
+    ASSERT_TRUE(Run(is_shown));
+    Press("Gems");
+    ASSERT_TRUE(Run([&] { return is_shown() && TextOf("Bubble").substr(0, 5) == "Gems."; }));
+    const engine::Vec2 sky{20, engine::Device().screen_size.y * 0.6f};
+    engine::Gestures::TouchDown(sky);
+    Loop::Step();
+    engine::Gestures::TouchUp(sky);
+    ASSERT_TRUE(Run([&] { return !is_shown(); }));
+    Loop::RunFrames(60);
+    Press("Gems");
+    ASSERT_TRUE(Run(is_shown));
+    PressEscape();
+    EXPECT_TRUE(Run([] { return ToolTipManager::PermitInput(); }));
+}
+
+TEST_F(FrameTest, ABannerReplacesTheOneBeforeAndGoesByItself) {
+    const auto shown = [] { return IsShown("Root"); };
+    InformationPopUp::ShowInfoPopUp("LOC_NEC_HEADER", "LOC_NEC_RT_BODY", InformationType::Negative);
+    Loop::RunFrames(20);
+    InformationPopUp::ShowInfoPopUp("No such id", "LOC_NEC_RT_BODY", InformationType::Positive, true, 0.5f);
+    EXPECT_TRUE(IsShown("Tick"));
+    Loop::RunFrames(10);
+    EXPECT_EQ(TextOf("Root"), "No such id");
+    EXPECT_TRUE(shown());
+    Loop::RunFrames(25);
+    EXPECT_FALSE(shown());
+}
+
+TEST_F(FrameTest, ABannerStaysAsLongWhenTheFightIsInAHurry) {
+    const auto frames_shown = [](float speed) {
+        engine::Clock::SetScale(speed);
+        InformationPopUp::ShowInfoPopUp("LOC_NEC_HEADER", "LOC_NEC_RT_BODY", InformationType::Neutral);
+        int frames = 0;
+        for (; frames < 1000 && IsShown("Root"); ++frames) Loop::RunFrames(1);
+        engine::Clock::SetScale(1);
+        return frames;
+    };
+    EXPECT_NEAR(frames_shown(2), frames_shown(1), 5);
+}
+
+TEST_F(FrameTest, ABannerLeavesTheWayBackFree) {
+    Object* screen = engine::Copy(engine::Template::Load("ui/screen"));
+    InformationPopUp::ShowInfoPopUp("LOC_NEC_HEADER", "LOC_NEC_RT_BODY", InformationType::Negative);
+    Loop::RunFrames(20);
+    ASSERT_TRUE(IsShown("Root"));
+    const auto edges = [](const Object* object) { return object->Get<engine::RectTransform>()->WorldCorners(); };
+    EXPECT_LT(edges(screen->Child("Top/Back"))[2].x, edges(Object::Find("Root"))[0].x);
+    screen->Destroy();
+}
+
+TEST_F(FrameTest, TheBarsShowWhatThePlayerHasAndLeadToTheOtherScreens) {
+    EXPECT_EQ(TextOf("Coins"), "1,250");
+    DataLayer::Instance()->UserCurrencyData->SoftCurrency = 900;
+    EXPECT_EQ(TextOf("Coins"), "900");
+
+    NavBarView& bars = *NavBarView::Instance();
+    EXPECT_EQ(bars.NavBarBottomOffset(), 168);
+    EXPECT_FALSE(IsShown("Hub"));  // it isn't open yet
+    Press("Creatures");
+    ASSERT_TRUE(
+        Run([] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
+    const auto* room = engine::Copy(engine::Template::Load("ui/screen"))->GetInChildren<RoomForNavBar>();
+    EXPECT_EQ(room->GetRect()->OffsetMin().y, 30 + 168);
+    bars.ShowNavBar(false);
+    EXPECT_EQ(bars.NavBarBottomOffset(), 0);
+    EXPECT_EQ(room->GetRect()->OffsetMin().y, 30);
+    bars.ShowNavBar(true);
+    PressEscape();
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>(); }));
+}
+
+// Buttons, tutorials and errands call these by name.
+TEST_F(OpenFrameTest, EachWayOfTheBarsLeadsWhereItSays) {
+    NavBarView& bars = *NavBarView::Instance();
+    const std::pair<void (NavBarView::*)(), State::Type> ways[] = {{&NavBarView::ToIncubator, State::Incubation()},
+                                                                   {&NavBarView::ToConversion, State::Conversion()},
+                                                                   {&NavBarView::ToGacha, State::Gacha()},
+                                                                   {&NavBarView::TapFactionToken, State::Conversion()},
+                                                                   {&NavBarView::ToBooster, State::BoosterCollection()},
+                                                                   {&NavBarView::ToQuest, State::Quest()},
+                                                                   {&NavBarView::ToShop, State::Shop()},
+                                                                   {&NavBarView::ToWorldMap, State::WorldMap()}};
+    for (const auto& [go, screen] : ways) {
+        (bars.*go)();
+        EXPECT_TRUE(Run([&] { return StateManager::CurrentState() == screen && !StateManager::IsChangingState(); }))
+            << screen.Name();
+    }
+    bars.ShowNavBar(true);  // the map does so when its hero arrives, even if the player is elsewhere by then
+    EXPECT_EQ(bars.NavBarBottomOffset(), 0) << "room for a bar that this screen hasn't";
+}
+
+TEST_F(OpenFrameTest, AnotherCameraCanShowWhatLiesOverTheScreens) {
+    engine::Camera* eye = Object::Create("Eye")->Add<engine::Camera>();
+    const auto expect_seen_by = [](const engine::Camera* camera) {
+        const engine::Component* layers[] = {PopUpHandler::Instance(), ToolTipManager::Instance(),
+                                             ServerWait::Instance(), ScreenTransition::Instance()};
+        for (const engine::Component* layer : layers)
+            EXPECT_EQ(layer->GetObject()->GetInChildren<engine::Canvas>(true)->WorldCamera(), camera)
+                << layer->GetObject()->Name();
+    };
+    PopUps().SetCamera(eye);
+    ToolTipManager::Instance()->SetCamera(eye);
+    ServerWait::SetCamera(eye);
+    ScreenTransition::Instance()->SetCamera(eye, 7);
+    expect_seen_by(eye);
+    PopUps().ResetCamera();
+    ToolTipManager::Instance()->ResetCamera();
+    ServerWait::ResetCamera();
+    ScreenTransition::Instance()->ResetCamera();
+    expect_seen_by(nullptr);
+}
+
+TEST_F(FrameTest, AnAnnouncementCoversTheScreenOnce) {
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    FullScreenPopupSystem& news = *FullScreenPopupSystem::Instance();
+    EXPECT_FALSE(news.CheckForPopup());
+    for (int battle = 0; battle <= 16; ++battle)
+        user.SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Bronze);
+    auto& notes = Answers(MWriteGenericUserData::SMsg{});
+    ASSERT_TRUE(news.CheckForPopup());
+    EXPECT_TRUE(news.ShowPopup());
+    ASSERT_TRUE(Run([] { return IsShown("Page"); }));
+    for (const char* covered : {"Level", "Coins", "Gems", "Keys", "Menu"})
+        EXPECT_FALSE(engine::Finger::Tap(covered)) << covered;
+    EXPECT_EQ(notes.Requests.at(0).Key, "ferry_arrives");
+    user.GenericDataValues.Set("ferry_arrives", "seen");
+    EXPECT_FALSE(news.CheckForPopup());
+    PressEscape();
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    EXPECT_FALSE(IsShown("Page"));
+
+    // One that can't be loaded keeps nobody.
+    Open<State::FullScreenPopup>();
+    EXPECT_TRUE(IsShown("Lantern"));
+    Press("Leave");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+
+    // Left before it is there: it doesn't show up later.
+    user.GenericDataValues.Set("ferry_arrives", "");
+    ASSERT_TRUE(news.CheckForPopup());
+    news.ShowPopup();
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::FullScreenPopup>(); }));
+    news.OnExitState(State::FullScreenPopup(), State::Map());
+    Loop::RunFrames(30);
+    EXPECT_FALSE(IsShown("Page"));
+}
+
+TEST_F(FrameTest, AMessageBoxHidesBeforeItsButtonActs) {
+    bool was_shown = true;
+    GenericPopupCanvas::Instance()->Show("Full", "To the brim.", "Sell", [&] { was_shown = IsShown("Box"); });
+    Loop::RunFrames(3);
+    EXPECT_FALSE(IsShown("Confirm"));
+    Press("Action");
+    EXPECT_FALSE(IsShown("Box"));
+    int answers = 0;
+    GenericPopupCanvas::Instance()->Show(
+        "Full", "To the brim.", "Sell", "Keep", [&] { ++answers; }, [&] { answers += 10; });
+    const auto look = [](const char* button) { return Object::Find(button)->Get<engine::Image>()->Sprite().Name(); };
+    ASSERT_NE(look("Action"), look("Confirm"));
+    GenericPopupCanvas::Instance()->SetActionButtonColor(eButtonColorType::Green);
+    GenericPopupCanvas::Instance()->SetConfirmButtonColor(eButtonColorType::Green);
+    EXPECT_EQ(look("Action"), look("Confirm"));
+    Press("Confirm");
+    EXPECT_EQ(answers, 10);
+}
+
+// Also for pictures of all of them: PICTURES=/tmp in the environment, and LANGUAGE=German for long words.
+TEST_F(FrameTest, WhateverComesOverAScreenClosesByEscape) {
+    const auto look = [](const char* name, const std::string& shown, const std::function<void()>& open) {
+        open();
+        EXPECT_TRUE(Run([&] { return Object::Find(shown); })) << name;
+        Loop::RunFrames(4);
+        TakePicture(name);
+        PressEscape();
+        EXPECT_TRUE(Run([&] { return !Object::Find(shown); })) << name;
+    };
+    look("question", "Question", [] { Ask("LOC_NEC_RT_HEADER")->WhenAnswered(&PopUps(), {}); });
+    look("question_with_price", "Question", [] {
+        PopUps()
+            .RequestPopUp(Kind::ShopPurchaseConfirmation, "LOC_NEC_HEADER", "LOC_FERRY", "12500",
+                          ZXObjectType::SoftCurrency)
+            ->WhenAnswered(&PopUps(), {});
+    });
+    look("not_enough_coins", "NECConvert", [] { PopUps().ShowNEC(ZXObjectType::SoftCurrency, 200); });
+    look("not_enough_gems", "NECPremium", [] { PopUps().ShowNEC(ZXObjectType::HardCurrency, 200); });
+    look("no_tickets", "NECTickets", [] { PopUps().ShowNECRaidTickets(); });
+    ContentSeasonalEventData season;
+    SeasonalEventSystem::Instance()->ActiveSeasonalEventData = &season;
+    look("season", "NECSeason", [] { PopUps().ShowNECBoost({}); });
+    look("message_box", "Box", [] {
+        GenericPopupCanvas::Instance()->Show(Localise("LOC_NEC_HEADER"), Localise("LOC_FERRY"),
+                                             Localise("LOC_NEC_CANCEL"), Localise("LOC_GENERIC_UI_CONFIRM"), {}, {},
+                                             eButtonColorType::Blue, eButtonColorType::Green);
+    });
+    look("tool_tip", "Corner", [] { Press("Keys"); });
+    look("tool_tip_above", "Corner",
+         [] { ToolTipManager::Instance()->Show("LOC_FERRY", Object::Find("Map")->Get<engine::RectTransform>()); });
+    look("menu", "Settings", [] { Press("Face"); });
+}
+
+TEST_F(FrameTest, WhatComesByItselfIsPainted) {
+    InformationPopUp::ShowInfoPopUp("LOC_SIGN_IN_FAILED_HEADER", "LOC_SIGN_IN_FAILED_MSG", InformationType::Negative);
+    Hint::Show("LOC_NEC_RT_BODY");
+    Loop::RunFrames(12);
+    EXPECT_EQ(TextOf("Line"), Localise("LOC_NEC_RT_BODY"));
+    TakePicture("banner_and_hint");
+    Open<State::MonsterCollection>();
+    EXPECT_FALSE(IsShown("Line"));
+    EXPECT_FALSE(IsShown("Root"));
+}
+
+TEST_F(FrameTest, TheNavigationHasAButtonForEachScreenThatIsOpen) {
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    user.rxp = 100;
+    user.lvl = 7;
+    user.xp = 64;
+    for (int battle = 0; battle <= 5; ++battle)
+        user.SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Bronze);
+    for (const State::Type screen :
+         {State::Type(State::Hub()), State::Type(State::Shop()), State::Type(State::PvPArena())})
+        if (!StateManager::Instance()->GetRoot(screen))
+            Object::Create("Screen")->Add<StateRootComponent>()->State = screen;
+    Loop::RunFrames(2);
+    Open<State::MonsterCollection>();
+    std::string places;
+    for (const Object* place : NavBarView::Instance()->GetObject()->Child("Bottom/Navigation/Places")->Children())
+        if (place->ActiveSelf()) places += place->Name() + " ";
+    EXPECT_EQ(places, "Hub Creatures Map ToArena Shop ");
+    EXPECT_EQ(TextOf("Level"), "7");
+    EXPECT_FLOAT_EQ(Object::Find("Ring")->Get<engine::Image>()->FillAmount(), 0.64f);
+    TakePicture("bars");
+}
+
+TEST_F(FrameTest, StonesAreCountedByElement) {
+    Object* object = Object::Create("Stones");
+    auto* amount = object->Add<engine::Text>();
+    auto* bar = Object::CreateInactive("Bar")->Add<ManastoneBar>();
+    bar->Amount = amount;
+    bar->SetType(ElementType::Fire);
+    bar->GetObject()->SetActive(true);
+    UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    purse.AddSubCurrency<ContentManaStoneData>(ContentManaStoneData::GetManaStonePID(ElementType::Fire), 12);
+    EXPECT_EQ(amount->Content(), "12");
+    bar->SetType(ElementType::Leader);  // none of its own
+    EXPECT_EQ(amount->Content(), "12");
+    bar->SetType(ElementType::Water);
+    EXPECT_EQ(amount->Content(), "0");
+}
+
+TEST_F(FrameTest, SmallPanelsSayWhatTheyAreAbout) {
+    const std::string version = std::exchange(engine::Device().app_version, "1.4.2");
+    const auto make = [](const char* text) { return engine::Copy(engine::Template::Make("Panel", text, "test")); };
+    make(R"({ "WhatsNewPopup": { "Header": "Head" }, "children": [{ "name": "Head", "Text": {} }] })");
+    Loop::Step();
+    EXPECT_EQ(TextOf("Head"), "New in 1.4");
+    engine::Device().app_version = version;
+
+    Object* question = make(R"({ "ConfirmationPopupLevelUp": {
+        "Element": "Stones", "Wildcard": "Odd/Count", "Wildcards": "Odd", "SC": "Price" },
+        "children": [{ "name": "Stones", "Text": {} }, { "name": "Price", "Text": {} },
+                     { "name": "Odd", "children": [{ "name": "Count", "Text": {} }] }] })");
+    question->Get<ConfirmationPopupLevelUp>()->SetExtraDetails(int(ElementType::Fire), 12, 40, 0, 3, 500, 1250);
+    EXPECT_EQ(TextOf("Stones"), "40 / 12");
+    EXPECT_FALSE(IsShown("Odd"));
+}
+
+TEST_F(FrameTest, EscapeReachesNothingBeneathAMessage) {
+    engine::SetNetworkReachable(false);
+    ASSERT_TRUE(Run([] { return IsShown("Offline"); }));
+    PressEscape();
+    engine::SetNetworkReachable(true);
+    ASSERT_TRUE(Run([] { return !IsShown("Offline"); }));
+    EXPECT_FALSE(IsShown("Leaving"));
+    PressEscape();
+    EXPECT_TRUE(IsShown("Leaving"));
+}
+
+using BattleKeysTest = GameTest;
+
+TEST_F(BattleKeysTest, ReturnPausesABattleAndEscapeLetsItGoOn) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    Open<State::Map>();
+    ASSERT_TRUE(Run([] { return BattleSelectView::Instance()->CanQuickBattle(); }));
+    BattleSelectView::Instance()->QuickBattleSelect(-1);
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Battle>() && CombatSystemBase::Instance()->CanPause(); }));
+    const CombatSystemBase& battle = *CombatSystemBase::Instance();
+    for (const auto& [key, paused] : {std::pair(engine::Input::Key::Return, true),
+                                      {engine::Input::Key::Return, true},
+                                      {engine::Input::Key::Escape, false},
+                                      {engine::Input::Key::Escape, true}}) {
+        engine::Input::KeyDown(key);
+        Loop::RunFrames(4);
+        EXPECT_EQ(battle.Paused, paused);
+    }
+    EXPECT_FALSE(Object::Find("Leaving")) << "nobody asks whether to quit the game";
+    EXPECT_FALSE(Object::Find("World")) << "the map's buttons lie beneath the board";
+}

@@ -1,0 +1,132 @@
+// The bag, with what an experienced player has in it.
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/creatures.h"
+#include "content/catalogue/items.h"
+#include "content/types/object_type.h"
+#include "engine/platform/device.h"
+#include "engine/platform/preferences.h"
+#include "engine/ui/input.h"
+#include "frame/inventory/inventory_view.h"
+#include "frame/inventory/item_encyclopedia.h"
+#include "game_test.h"
+#include "monsters/collection/monster_collection_system.h"
+#include "ui/popups/tool_tip_manager.h"
+
+using namespace game;
+namespace Loop = engine::Loop;
+using engine::Object;
+
+class InventoryTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player = MadeUpPlayer::Experienced();
+        StartGame();
+        ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hub>() && !StateManager::IsChangingState(); }));
+    }
+    static void OpenBag() {
+        Press("Face");
+        Loop::RunFrames(40);
+        Press("Bag");
+        ASSERT_TRUE(Run([] { return InventoryView::Instance()->ContentComponent; }));
+        Loop::RunFrames(40);
+    }
+    static InventoryItem* ItemOf(int type) {
+        for (InventoryItem* item : Object::FindAll<InventoryItem>())
+            if (item->RewardType == type) return item;
+        return nullptr;
+    }
+};
+
+TEST_F(InventoryTest, ATapTellsMoreAboutAThing) {
+    OpenBag();
+    TakePicture("bag");
+    EXPECT_EQ(ItemOf(ZXObjectType::SoftCurrency)->Amount->Content(), "123K");
+    EXPECT_TRUE(ItemOf(ZXObjectType::FactionToken));
+    for (const int type : {ZXObjectType::Consumable, ZXObjectType::ManaStone, ZXObjectType::Rune, ZXObjectType::Egg,
+                           ZXObjectType::NewGachaTicket, ZXObjectType::SoftCurrency}) {
+        ASSERT_TRUE(ItemOf(type)) << type;
+        ItemOf(type)->OnClick();
+        Loop::RunFrames(30);
+        const std::string& words = Object::Find("Info")->Part<engine::Text>("Panel/Content/Description").Content();
+        EXPECT_FALSE(words.empty()) << type;
+        EXPECT_EQ(words.find_first_of("#{"), std::string::npos) << words;
+        if (type == ZXObjectType::Rune) TakePicture("bag_item");
+        if (type == ZXObjectType::SoftCurrency) {
+            TakePicture("bag_coins");
+            EXPECT_EQ(Object::Find("Info")->Part<engine::Text>("Panel/Content/Amount/Label").Content(), "123,456");
+        }
+        engine::Input::KeyDown(engine::Input::Key::Escape);
+        Loop::RunFrames(30);
+        EXPECT_FALSE(Object::Find("Info"));
+    }
+    engine::Input::KeyDown(engine::Input::Key::Escape);
+    Loop::RunFrames(30);
+    EXPECT_FALSE(Object::FindFirst<InventoryContent>());
+}
+
+TEST_F(InventoryTest, ItRemembersWhatWasEatenUp) {
+    const auto provisions = ContentLayer::GetTable<ContentConsumableData>()->GetBaseDataList();
+    UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    const unsigned eaten = provisions[0]->PID, never_had = provisions[1]->PID;
+    engine::Preferences::SetText("Bag_Known_PIDs", "");  // he has had some of everything
+    purse.RemoveSubCurrency<ContentConsumableData>(never_had, 3);
+    purse.RemoveSubCurrency<ContentConsumableData>(eaten, 3);
+    OpenBag();
+    TakePicture("bag_known");
+    const auto* all = Object::FindFirst<ItemEncyclopedia>();
+    ASSERT_EQ(all->Items.size(), provisions.size());
+    const auto tap = [&](size_t item) {
+        all->Items[item]->Get<engine::Button>()->Click();
+        return all->Items[item]->Get<ToolTipComponent>()->MessageKey;
+    };
+    EXPECT_TRUE(tap(0).starts_with(provisions[0]->InterfaceName));
+    EXPECT_EQ(tap(1), "LOC_BAG_UNKNOWN");
+}
+
+TEST_F(InventoryTest, ATokenLeadsToItsCreature) {
+    const auto& species = ContentLayer::GetTableContents<ContentMonsterData>();
+    for (const auto& [pid, creature] : species) DataLayer::Instance()->UserCurrencyData->AddMonsterToken(pid, 3);
+    DataLayer::Instance()->UserCurrencyData->AddMonsterToken(UserCurrencyData::GetWCTokenPID(ContentRarity::Rare), 2);
+    OpenBag();
+    Press("TokensTab");
+    Loop::RunFrames(20);
+    TakePicture("bag_tokens");
+    InventoryItem* token = ItemOf(ZXObjectType::MonsterToken);
+    const unsigned pid = token->PID;
+    token->OnClick();
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
+    EXPECT_EQ(MonsterCollectionSystem::Instance()->State, CollectionState::MonsterDex);
+    EXPECT_EQ(MonsterCollectionSystem::Instance()->InventoryItemPID, 0u) << pid << " was opened";
+    EXPECT_FALSE(InventoryView::Instance()->ContentComponent);
+}
+
+TEST_F(InventoryTest, ATokenLeadsToItsCreatureAlsoFromAmongTheCreatures) {
+    for (const auto& [pid, creature] : ContentLayer::GetTableContents<ContentMonsterData>())
+        DataLayer::Instance()->UserCurrencyData->AddMonsterToken(pid, 3);
+    Open<State::MonsterCollection>();
+    OpenBag();
+    Press("TokensTab");
+    Loop::RunFrames(20);
+    ItemOf(ZXObjectType::MonsterToken)->OnClick();
+    ASSERT_TRUE(Run([] { return MonsterCollectionSystem::Instance()->State == CollectionState::MonsterDex; }));
+    Loop::RunFrames(60);
+    TakePicture("bag_token_creatures");
+    EXPECT_EQ(MonsterCollectionSystem::Instance()->InventoryItemPID, 0u);
+    EXPECT_FALSE(InventoryView::Instance()->ContentComponent);
+}
+
+TEST_F(InventoryTest, ABagThatWasClosedBeforeItWasThereStaysClosed) {
+    InventoryView::Instance()->Show();
+    InventoryView::Instance()->Show();
+    InventoryView::Instance()->Hide();
+    Loop::RunFrames(30);
+    EXPECT_FALSE(Object::FindFirst<InventoryContent>());
+    InventoryView::Instance()->Show();
+    InventoryView::Instance()->Show();
+    Loop::RunFrames(30);
+    EXPECT_EQ(Object::FindAll<InventoryContent>().size(), 1u);
+    const auto heading = Object::FindFirst<InventorySection>();
+    heading->ToggleContentVisibility();
+    EXPECT_FALSE(heading->ContentObject->GetObject()->ActiveSelf());
+}

@@ -1,0 +1,154 @@
+// A letter to us, the question whether the game is liked, and the one whether the player wants to leave.
+#include "content/config/client_config.h"
+#include "content/global.h"
+#include "data/messages/player.h"
+#include "engine/platform/device.h"
+#include "engine/platform/preferences.h"
+#include "engine/ui/input.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/text.h"
+#include "frame/pop_up_handler.h"
+#include "frame/settings/feedback_popup.h"
+#include "frame/settings/rate_app.h"
+#include "game_test.h"
+#include "tutorial/dialogue/dialogue_system.h"
+
+using namespace game;
+namespace Loop = engine::Loop;
+namespace Preferences = engine::Preferences;
+using engine::Object;
+
+class QuestionsTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        StartGame();
+        ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    }
+
+    static PopUpHandler& PopUps() { return *PopUpHandler::Instance(); }
+    static void PressEscape() {
+        engine::Input::KeyDown(engine::Input::Key::Escape);
+        Loop::RunFrames(40);
+    }
+};
+
+TEST_F(QuestionsTest, ALetterIsSentOnceItSaysSomething) {
+    auto& post = Answers(MUserFeedback::SMsg{});
+    PopUps().ShowFeedbackPopup(FeedbackPopupSource::Inbox);
+    Loop::RunFrames(40);
+    EXPECT_EQ(TextOf("Count"), "0/300");
+    EXPECT_FALSE(Object::Find("Send")->Get<engine::Button>()->IsInteractable());
+    Press("Words");
+    engine::Input::Text("The lake is wet. I have checked twice, and so has the hedgehog, who sends his regards.");
+    Loop::RunFrames(10);
+    EXPECT_EQ(TextOf("Count"), "86/300");
+    TakePicture("feedback");
+    Press("Send");
+    Loop::RunFrames(20);
+    TakePicture("thanks");
+    EXPECT_EQ(post.Requests.at(0).Source, "Inbox");
+    EXPECT_EQ(post.Requests.at(0).FeedbackMessage.substr(0, 8), "The lake");
+    Press("Done");
+    EXPECT_FALSE(PopUps().HasActivePopup());
+    EXPECT_EQ(post.Requests.size(), 1u);
+
+    PopUps().ShowFeedbackPopup(FeedbackPopupSource::Settings);  // an empty sheet again
+    Loop::RunFrames(20);
+    EXPECT_EQ(TextOf("Count"), "0/300");
+    PressEscape();
+    EXPECT_FALSE(PopUps().HasActivePopup());
+}
+
+TEST_F(QuestionsTest, WhoLikesTheGameIsAskedForStarsAndWhoDoesNotForALetter) {
+    const auto displays = [] { return Preferences::GetInt("NumRateAppDisplays"); };
+    PopUps().ShowRateApp();
+    Loop::RunFrames(40);
+    TakePicture("rate");
+    Press("Yes");
+    Loop::RunFrames(40);
+    TakePicture("stars");
+    EXPECT_EQ(displays(), 1);
+    Press("Later");
+    EXPECT_FALSE(PopUps().HasActivePopup());
+
+    PopUps().ShowRateApp();
+    Loop::RunFrames(40);
+    Press("No");
+    Loop::RunFrames(40);
+    EXPECT_TRUE(Object::Find("Letter"));
+    PopUps().CloseAllPopUps();
+    Loop::RunFrames(40);
+
+    PopUps().ShowRateApp();
+    Loop::RunFrames(40);
+    Press("Yes");
+    Loop::RunFrames(40);
+    Press("Go");
+    EXPECT_EQ(displays(), Global::CConfig->RateAppMaxDisplays);
+    Loop::RunFrames(20);
+    TakePicture("rate_thanks");
+    const Object* banner = Object::Find("(singleton) InformationPopUp");
+    ASSERT_TRUE(banner) << "no store, but thanks";
+    EXPECT_EQ(banner->Child("Group/Root/Title")->Get<engine::Text>()->Content(), "Five, thank you");
+}
+
+TEST_F(QuestionsTest, OnlyTheFirstWinOfSomeBattlesLeadsToTheQuestion) {
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    const int battle = Global::CConfig->RateAppBattles.at(0);
+    const auto wins = [&](int which, MedalQuality medal) {
+        RateAppManager::Instance()->QueuePopup = false;
+        user.SetBattleProgressBit(which, BattleTier::Normal, true, medal);
+        return RateAppManager::Instance()->QueuePopup;
+    };
+    EXPECT_FALSE(wins(battle - 1, MedalQuality::Bronze));
+    EXPECT_TRUE(wins(battle, MedalQuality::Bronze));
+    EXPECT_FALSE(wins(battle, MedalQuality::Gold));
+    Preferences::SetInt("NumRateAppDisplays", Global::CConfig->RateAppMaxDisplays);
+    EXPECT_FALSE(wins(Global::CConfig->RateAppBattles.at(1), MedalQuality::Bronze));
+}
+
+TEST_F(QuestionsTest, TheQuestionComesOnceTheMapIsThere) {
+    Open<State::MonsterCollection>();
+    RateAppManager::Instance()->QueuePopup = true;
+    Open<State::Map>();
+    EXPECT_TRUE(Run([] { return PopUps().HasActivePopup(); }));
+    EXPECT_FALSE(RateAppManager::Instance()->QueuePopup);
+}
+
+TEST_F(QuestionsTest, TheLastThingThatEscapeClosesIsTheGame) {
+    PressEscape();
+    EXPECT_TRUE(Object::Find("Leaving"));
+    TakePicture("exit");
+    PressEscape();
+    EXPECT_FALSE(Object::Find("Leaving"));
+    EXPECT_FALSE(Loop::IsQuitting());
+    PressEscape();
+    Press("Cancel");
+    Loop::RunFrames(2);
+    EXPECT_TRUE(Loop::IsQuitting());
+}
+
+// Whoever presses Escape while a screen is on its way to him is asked over it.
+TEST_F(QuestionsTest, EscapeAnswersAQuestionBeforeItLeavesTheScreenThatCameBelowIt) {
+    PressEscape();
+    ASSERT_TRUE(Object::Find("Leaving"));
+    Open<State::MonsterCollection>();
+    ASSERT_TRUE(Object::Find("Leaving"));
+    PressEscape();
+    EXPECT_FALSE(Object::Find("Leaving"));
+    EXPECT_TRUE(StateManager::IsState<State::MonsterCollection>());
+    PressEscape();
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Map>(); }));
+}
+
+// Escape just before a fight, or anything else that begins with a talk.
+TEST_F(QuestionsTest, WhoeverSpeaksIsNotCoveredByTheQuestionWhetherToLeave) {
+    PressEscape();
+    ASSERT_TRUE(Object::Find("Leaving"));
+    DialogueSystem::Instance()->StartDialogue("shallows");
+    ASSERT_TRUE(Run([] { return DialogueSystem::IsTalkRunning(); }));
+    Loop::RunFrames(40);
+    EXPECT_FALSE(Object::Find("Leaving"));
+    EXPECT_FALSE(Loop::IsQuitting());
+}

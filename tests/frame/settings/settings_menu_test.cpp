@@ -1,0 +1,174 @@
+// The settings, opened from the bar at the top, with all that is behind their buttons.
+#include "frame/settings/settings_menu.h"
+
+#include "content/localisation/localisation_manager.h"
+#include "content/tables/credits_table.h"
+#include "engine/platform/device.h"
+#include "engine/platform/preferences.h"
+#include "engine/scene/template.h"
+#include "engine/ui/input.h"
+#include "engine/ui/toggle.h"
+#include "frame/settings/credits_view.h"
+#include "game_test.h"
+#include "services/backend.h"
+#include "services/identity_provider.h"
+#include "ui/zx_audio_manager.h"
+
+using namespace game;
+namespace Loop = engine::Loop;
+namespace Preferences = engine::Preferences;
+using engine::Object;
+
+class SettingsMenuTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        StartGame();
+        ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+        Press("Face");
+        ASSERT_TRUE(Run([] { return Object::Find("Settings"); }));
+        Loop::RunFrames(40);
+        Press("Settings");
+        Loop::RunFrames(40);
+    }
+
+    static bool IsShown(const char* name) { return Object::Find(name); }
+    static void GoBack() {
+        engine::Input::KeyDown(engine::Input::Key::Escape);
+        Loop::RunFrames(40);
+    }
+};
+
+TEST_F(SettingsMenuTest, TheWayBackClosesOnePageAfterTheOther) {
+    TakePicture("settings");
+    ASSERT_TRUE(Run([] { return Object::Find("Credits")->Get<engine::Button>()->IsInteractable(); }));
+    Press("Credits");
+    Loop::RunFrames(200);
+    TakePicture("credits");
+    GoBack();
+    EXPECT_TRUE(IsShown("SettingsMenu"));
+    Press("Help");
+    Loop::RunFrames(40);
+    TakePicture("help");
+    GoBack();
+    EXPECT_TRUE(IsShown("SettingsMenu"));
+    GoBack();
+    EXPECT_FALSE(IsShown("SettingsMenu"));
+}
+
+TEST_F(SettingsMenuTest, CreditsWithoutATranslationAreInEnglish) {
+    ASSERT_TRUE(Run([] { return Object::Find("Credits")->Get<engine::Button>()->IsInteractable(); }));
+    Press("Credits");
+    CreditsItem& line = *Object::FindFirst<CreditsItem>();
+    LocalisationManager::Instance()->CurrentLanguage = Language::German;
+    CreditsDataObject thanks;
+    thanks.DisplayText = "Thanks";
+    line.Initialise(thanks, nullptr);
+    EXPECT_EQ(line.Get<engine::Text>()->Content(), "Thanks");
+    thanks.GERMAN = "Danke";
+    line.Initialise(thanks, nullptr);
+    EXPECT_EQ(line.Get<engine::Text>()->Content(), "Danke");
+}
+
+TEST_F(SettingsMenuTest, TheHelpOpensWithoutTheSettings) {
+    auto* menu = Object::FindFirst<SettingsMenu>();
+    GoBack();
+    ASSERT_FALSE(IsShown("SettingsMenu"));
+    menu->OpenHelpMenu();
+    Loop::RunFrames(40);
+    TakePicture("help_alone");
+    EXPECT_TRUE(IsShown("Blocks"));
+    EXPECT_FALSE(IsShown("Music"));
+    GoBack();
+    EXPECT_FALSE(IsShown("SettingsMenu"));
+    menu->Show();
+    Loop::RunFrames(40);
+    EXPECT_TRUE(IsShown("Music"));
+    EXPECT_FALSE(IsShown("Blocks"));
+}
+
+TEST_F(SettingsMenuTest, AsksBeforeThePlayerSignsOut) {
+    Object* menu = engine::Copy(engine::Template::Define("test/sign_out", R"({
+        "name": "Menu", "SettingsMenu": { "SignOutConfirmation": "Sure" }, "children": [{ "name": "Sure", "active": false }]
+    })"));
+    for (const bool asks : {true, false}) {
+        menu->Get<SettingsMenu>()->ShowSignOutConfirmation(asks);
+        EXPECT_EQ(menu->Child("Sure")->ActiveSelf(), asks);
+    }
+}
+
+TEST_F(SettingsMenuTest, TheWayBackClosesAnOpenListFirst) {
+    Press("Choice");
+    Loop::RunFrames(20);
+    ASSERT_TRUE(IsShown("DropdownList"));
+    GoBack();
+    EXPECT_FALSE(IsShown("DropdownList"));
+    EXPECT_TRUE(IsShown("SettingsMenu"));
+}
+
+TEST_F(SettingsMenuTest, WhatIsSetIsKept) {
+    EXPECT_EQ(TextOf("Choice"), "English");
+    auto* music = Object::Find("Music")->GetInChildren<engine::Slider>();
+    EXPECT_EQ(music->Value(), 1);
+    music->SetValue(0.25f);
+    EXPECT_FLOAT_EQ(ZXAudioManager::GetGroupVolume(SoundGroup::Music), 0.25f);
+    EXPECT_EQ(ZXAudioManager::GetGroupVolume(SoundGroup::SFX), 1);
+
+    const auto flip = [](const char* row) {
+        auto* toggle = Object::Find(row)->GetInChildren<engine::Toggle>();
+        toggle->SetIsOn(!toggle->IsOn());
+        return toggle->IsOn();
+    };
+    EXPECT_FALSE(flip("Awake"));  // at first it is on
+    EXPECT_EQ(Preferences::GetInt("PreventScreenTimeOut", -1), 0);
+    EXPECT_TRUE(flip("Order"));
+    EXPECT_EQ(Preferences::GetInt("UseDropBoardQueue", -1), 1);
+}
+
+TEST_F(SettingsMenuTest, AnAccountMakesItsRowsGo) {
+    const auto press_in = [](const char* row, const char* button) {
+        Object::Find(row)->Part<engine::Button>(button).Click();
+    };
+    const auto is_known = [](const char* row) { return Object::Find(row)->Child("Known")->ActiveSelf(); };
+    for (const char* company : {services::kGameService, services::kFacebook})
+        services::backend::SetKnownPlayer(company, services::Credential{.provider = company, .account = "7"});
+    EXPECT_FALSE(IsShown("GameService") || IsShown("Account")) << "no company could be asked when the page opened";
+    GoBack();
+    Press("Face");
+    Loop::RunFrames(40);
+    Press("Settings");
+    Loop::RunFrames(40);
+    EXPECT_FALSE(is_known("GameService"));
+    press_in("GameService", "Action");
+    EXPECT_TRUE(Run([&] { return is_known("GameService"); }));
+    Loop::RunFrames(40);
+    TakePicture("known");
+
+    press_in("Account", "Action");
+    Loop::RunFrames(40);
+    TakePicture("accounts");
+    Press("FacebookButton");
+    EXPECT_TRUE(Run([&] { return is_known("Account"); }));
+    EXPECT_FALSE(IsShown("GameService")) << "there is nothing more to win";
+    Loop::RunFrames(60);
+    TakePicture("account_known");
+    for (const char* company : {services::kGameService, services::kFacebook})
+        services::backend::SetKnownPlayer(company, {});
+}
+
+TEST_F(SettingsMenuTest, AnotherLanguageStartsTheGameAfresh) {
+    Press("Choice");
+    Loop::RunFrames(20);
+    TakePicture("languages");
+    Object::Find("Choice")->Get<engine::Dropdown>()->SetValue(1);
+    ASSERT_TRUE(Run([] { return !Object::FindFirst<SettingsMenu>() && !Object::Find("Face"); }));
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    ASSERT_TRUE(Run([] { return Object::Find("Face"); }));
+    Loop::RunFrames(60);
+    Press("Face");
+    Loop::RunFrames(40);
+    EXPECT_EQ(TextOf("Settings"), "Einstellungen");
+    Press("Settings");
+    Loop::RunFrames(40);
+    EXPECT_EQ(TextOf("Choice"), "Deutsch");
+}

@@ -1,0 +1,376 @@
+// Who plays, on which device, and what the player is asked about it.
+#include <nlohmann/json.hpp>
+
+#include "data/storage/remote_data_saver.h"
+#include "engine/platform/http.h"
+#include "engine/platform/preferences.h"
+#include "engine/scene/template.h"
+#include "engine/ui/finger.h"
+#include "engine/ui/input.h"
+#include "game_test.h"
+#include "online/server_connector.h"
+#include "services/backend.h"
+#include "services/document_store.h"
+#include "services/identity_provider.h"
+#include "services/trouble.h"
+#include "start/fablecrest_orvane_accounts.h"
+#include "start/game_base_loader.h"
+#include "start/kernel.h"
+#include "start/loading_screen.h"
+#include "start/sign_in_buttons.h"
+#include "start/upgrade_messages_view.h"
+
+using namespace game;
+using engine::Json;
+using engine::Object;
+using services::Credential;
+using services::IdentityProvider;
+using AccountType = OrvaneAccounts::AccountType;
+
+class AccountsTest : public GameTest {
+protected:
+    void TearDown() override {
+        engine::SetNetworkReachable(true);
+        for (const char* provider :
+             {services::kGameService, services::kGoogle, services::kFacebook, services::kApple}) {
+            services::backend::SetKnownPlayer(provider, {});
+            IdentityProvider::Of(provider).SignOut();
+        }
+        GameTest::TearDown();
+    }
+
+    static OrvaneAccounts& Accounts() { return *OrvaneAccounts::Instance(); }
+    static bool IsPlaying() {
+        return !GameBaseLoader::IsNull() && GameBaseLoader::Instance()->Loaded && !Object::FindFirst<LoadingScreen>();
+    }
+    static bool CanTap(const char* name) { return engine::Finger::CanTap(Object::Find(name)); }
+    static bool IsTold(const char* words) {
+        const Object* report = Object::Find("(singleton) InformationPopUp");
+        const Object* title = report ? report->Child("Group/Root/Title") : nullptr;
+        return title && title->ActiveInHierarchy() && title->Get<engine::Text>()->Content() == words;
+    }
+    static bool IsToldOfFailure() { return IsTold("Not signed in"); }
+    static void CloseGame() {
+        const std::filesystem::path folder = engine::PlayerData().Root();
+        ASSERT_TRUE(engine::OpenPlayerData(folder));
+    }
+    // The next start of the program, up to the first screen.
+    static void StartAgain() {
+        engine::Loop::Restart();
+        ASSERT_TRUE(Kernel::Boot());
+        ASSERT_TRUE(Run(IsPlaying));
+    }
+    template <class T>
+    static T Wait(engine::Async<T> call) {
+        EXPECT_TRUE(Run([&] { return call.IsDone(); }));
+        return call.Result();
+    }
+    // Somebody who has played with that account, on another device.
+    static std::string OtherPlayer(const Credential& credential, const Json& record) {
+        services::SignIn& elsewhere = services::SignIn::Of("elsewhere");
+        const services::User user = Wait(elsewhere.WithCredential(credential));
+        if (!record.is_null()) Wait(services::RecordStore::Of("DEV").Set("user_data/" + user.id, record));
+        Wait(elsewhere.SignOut());
+        return user.id;
+    }
+
+    const Credential ada{.provider = services::kGoogle, .account = "ada", .name = "Ada", .email = "ada@example.org"};
+    const Credential device{.provider = services::kGameService, .account = "1"};
+    const Json record = {{"_lvl", 7}, {"_monster_count", 12}, {"_csb", 9}, {"_save", 20}};
+};
+
+// ---- The start ----
+
+TEST_F(AccountsTest, ANewPlayerIsAskedOnlyWhatHeCanAnswer) {
+    ASSERT_TRUE(Kernel::Boot());
+    ASSERT_TRUE(Run([] { return CanTap("AcceptTerms"); }));
+    Press("AcceptTerms");
+    ASSERT_TRUE(Run(IsPlaying)) << "no company knows him on this device";
+    EXPECT_EQ(Accounts().CurrentUserAccountType(), AccountType::Guest);
+    const std::string player = OrvaneAccounts::UserID();
+
+    // New terms are no reason to ask who he is.
+    services::backend::SetKnownPlayer(services::kGoogle, ada);
+    engine::Preferences::SetInt("TermsAccepted", 0);
+    engine::Loop::Restart();
+    ASSERT_TRUE(Kernel::Boot());
+    ASSERT_TRUE(Run([] { return CanTap("AcceptTerms"); }));
+    Press("AcceptTerms");
+    ASSERT_TRUE(Run(IsPlaying));
+    EXPECT_EQ(OrvaneAccounts::UserID(), player);
+}
+
+TEST_F(AccountsTest, ANewPlayerIsAskedOnceAndIsTheSameEverAfter) {
+    services::backend::SetKnownPlayer(services::kGoogle, ada);
+    ASSERT_TRUE(Kernel::Boot());
+    ASSERT_TRUE(Run([] { return CanTap("AcceptTerms"); }));
+    Press("AcceptTerms");
+    ASSERT_TRUE(Run([] { return CanTap("PlayAsGuest"); }));
+    engine::Loop::RunFrames(20);
+    TakePicture("welcome");
+    Press("PlayAsGuest");
+    ASSERT_TRUE(Run(IsPlaying));
+    const std::string player = OrvaneAccounts::UserID();
+    EXPECT_NE(player, "");
+    EXPECT_EQ(Accounts().CurrentUserAccountType(), AccountType::Guest);
+    EXPECT_TRUE(engine::Preferences::GetText("fc-account").starts_with("DEV_"));
+
+    StartAgain();  // straight in: nobody taps anything
+    EXPECT_EQ(OrvaneAccounts::UserID(), player);
+}
+
+TEST_F(AccountsTest, WhoTakesAnAccountForKnownHearsThatHeBeginsAnew) {
+    services::backend::SetKnownPlayer(services::kGoogle, ada);
+    ASSERT_TRUE(Kernel::Boot());
+    ASSERT_TRUE(Run([] { return CanTap("AcceptTerms"); }));
+    Press("AcceptTerms");
+    ASSERT_TRUE(Run([] { return CanTap("HasAccount"); }));
+    Press("HasAccount");
+    Press("GoogleButton");
+    ASSERT_TRUE(Run([] { return IsTold("Nobody knows you there yet"); }));
+    engine::Loop::RunFrames(15);
+    TakePicture("begins_anew");
+    ASSERT_TRUE(Run(IsPlaying));
+    EXPECT_EQ(Accounts().CurrentUserAccountType(), AccountType::Full);
+}
+
+TEST_F(AccountsTest, AStartWithoutAConnectionWaitsAndGoesOn) {
+    services::backend::SetKnownPlayer(services::kGoogle, ada);
+    engine::Preferences::SetInt("TermsAccepted", 1);
+    engine::SetNetworkReachable(false);
+    ASSERT_TRUE(Kernel::Boot());
+    engine::Loop::RunFrames(200);
+    EXPECT_EQ(OrvaneAccounts::UserID(), "");
+    engine::SetNetworkReachable(true);
+    ASSERT_TRUE(Run([] { return CanTap("PlayAsGuest"); }));
+    engine::SetNetworkReachable(false);  // and once more in between
+    Press("PlayAsGuest");
+    engine::Loop::RunFrames(200);
+    EXPECT_EQ(OrvaneAccounts::UserID(), "");
+    engine::SetNetworkReachable(true);
+    ASSERT_TRUE(Run(IsPlaying));
+    EXPECT_FALSE(ServerConnector::Instance()->IsAtTheEnd());
+}
+
+TEST_F(AccountsTest, ASignInThatNeverAnswersEndsTheGameWithAMessage) {
+    const services::Trouble trouble(services::SignIn::Of(), {.delay = 1000});
+    ASSERT_TRUE(Kernel::Boot());
+    EXPECT_TRUE(Run([] { return !ServerConnector::IsNull() && ServerConnector::Instance()->IsAtTheEnd(); }));
+}
+
+TEST_F(AccountsTest, ADamagedRecordIsToldAndNotReplacedByANewOne) {
+    StartGame();
+    const std::string path = "user_data/" + OrvaneAccounts::UserID();
+    Wait(services::RecordStore::Of("DEV").Set(path, {{"_save", 20}, {"_lvl", "many"}}));
+    engine::Loop::Restart();
+    ASSERT_TRUE(Kernel::Boot());
+    EXPECT_TRUE(Run([] { return !ServerConnector::IsNull() && ServerConnector::Instance()->IsAtTheEnd(); }));
+    EXPECT_EQ(Wait(services::RecordStore::Of("DEV").Get(path + "/_lvl")), Json("many"));
+
+    // But it doesn't lock him out.
+    CloseGame();
+    StartAgain();
+    EXPECT_EQ(DataLayer::Instance()->UserGameData->lvl, 1);
+    EXPECT_TRUE(Run([] { return Object::Find("News"); })) << "nobody tells him";
+}
+
+TEST_F(AccountsTest, WhenNothingCanBeReadThePlayerHearsWhereItLiesAndCanBeginAnew) {
+    ASSERT_TRUE(engine::PlayerData().Write("cloud.db", "wet"));
+    ASSERT_TRUE(engine::PlayerData().Write("cloud.last_start.db", "wet, too"));
+    CloseGame();
+    engine::Preferences::SetInt("TermsAccepted", 1);
+    ASSERT_TRUE(Kernel::Boot());
+    ASSERT_TRUE(Run([] { return CanTap("BeginAnew"); }));
+    const std::string words = Object::Find("Damaged")->Child("Panel/Message")->Get<engine::Text>()->Content();
+    for (const char* file : {"cloud.db", "cloud.last_start.db"})
+        EXPECT_NE(words.find(engine::PlayerData().PathOf(file)), words.npos) << words;
+    engine::Loop::RunFrames(30);
+    TakePicture("damaged");
+    engine::Input::Press({20, 20});  // beside the question: it stays, as nobody else would ask him again
+    engine::Loop::RunFrames(2);
+    engine::Input::Release({20, 20});
+    engine::Loop::RunFrames(60);
+    Press("BeginAnew");
+    ASSERT_TRUE(Run(IsPlaying));
+    EXPECT_EQ(engine::PlayerData().Read("cloud.damaged.db").bytes, "wet");
+}
+
+// ---- One device at a time ----
+
+TEST_F(AccountsTest, WhoSignsInElsewhereEndsTheSessionHereAndNeverHisOwn) {
+    StartGame();
+    const std::string player = OrvaneAccounts::UserID();
+    const auto enter = [&](const char* device) {
+        Wait(services::DocumentStore::Instance().Write("user_session_data", player, {{"session_id", device}}));
+        engine::Loop::RunFrames(5);
+    };
+    engine::Loop::RunFrames(60);
+    EXPECT_FALSE(ServerConnector::Instance()->IsAtTheEnd());
+    enter("another device");
+    EXPECT_TRUE(ServerConnector::Instance()->IsAtTheEnd());
+    // What that device saves from now on must stay.
+    Wait(RemoteDataSaver::Instance()->SaveData("UserData", R"({"_lvl": 99})"));
+    EXPECT_NE(Wait(services::RecordStore::Of("DEV").Get("user_data/" + player + "/_lvl")), Json(99));
+    auto& keys = Answers(MKeyData::SMsg{});
+    Dispatcher::Send(MKeyData::CMsg{.UserID = player});
+    EXPECT_TRUE(keys.Requests.empty());
+
+    // That device's name is still there at the next start here, which takes the account back.
+    StartAgain();
+    engine::Loop::RunFrames(60);
+    EXPECT_FALSE(ServerConnector::Instance()->IsAtTheEnd());
+    GameBaseLoader::Instance()->ReloadGame();
+    const engine::Ref<GameBaseLoader> before = GameBaseLoader::Instance();
+    ASSERT_TRUE(Run([&] { return !before && IsPlaying(); }));
+    engine::Loop::RunFrames(60);
+    EXPECT_FALSE(ServerConnector::Instance()->IsAtTheEnd());
+    enter("another device");
+    EXPECT_TRUE(ServerConnector::Instance()->IsAtTheEnd());
+}
+
+TEST_F(AccountsTest, AForeignNameThatCouldNotBeReplacedYetExpiresNobody) {
+    StartGame();
+    Wait(services::DocumentStore::Instance().Write("user_session_data", OrvaneAccounts::UserID(),
+                                                   {{"session_id", "another device"}}));
+    engine::Loop::Restart();
+    {
+        const services::Trouble closed(services::DocumentStore::Instance(), {.failure = "closed"});
+        ASSERT_TRUE(Kernel::Boot());
+        ASSERT_TRUE(Run([] { return !OrvaneAccounts::UserID().empty(); }));
+        engine::Loop::RunFrames(30);
+    }
+    ASSERT_TRUE(Run(IsPlaying));
+    engine::Loop::RunFrames(60);
+    EXPECT_FALSE(ServerConnector::Instance()->IsAtTheEnd());
+    Wait(services::DocumentStore::Instance().Write("user_session_data", OrvaneAccounts::UserID(),
+                                                   {{"session_id", "another device"}}));
+    EXPECT_TRUE(Run([] { return ServerConnector::Instance()->IsAtTheEnd(); })) << "by now this one is entered";
+}
+
+// ---- Accounts with companies ----
+
+TEST_F(AccountsTest, AGuestWhoLinksAnAccountRemainsTheSamePlayer) {
+    StartGame();
+    const std::string player = OrvaneAccounts::UserID();
+    auto* accounts = FablecrestOrvaneAccounts::TypedInstance();
+    const Object* settings = engine::Copy(engine::Template::Define("accounts_test/settings", R"({
+        "OrvaneAccountsButton": { "SignInButton": "In", "SignOutButton": "Out" }, "children": [{ "name": "In" }, { "name": "Out" }]
+    })"));
+    auto* button = settings->Get<OrvaneAccountsButton>();
+    button->RefreshButtonVisibility();
+    EXPECT_FALSE(settings->ActiveSelf()) << "nobody could tell who he is";
+    services::backend::SetKnownPlayer(services::kGoogle, ada);
+    button->RefreshButtonVisibility();
+    const auto offers_sign_in = [&] {
+        EXPECT_NE(settings->Child("In")->ActiveSelf(), settings->Child("Out")->ActiveSelf());
+        return settings->Child("In")->ActiveSelf();
+    };
+    button->ShowAccountOptions();
+    engine::Loop::RunFrames(30);
+    TakePicture("options");
+    EXPECT_FALSE(Object::Find("AppleButton")) << "who can't be asked";
+    {
+        const services::Trouble trouble(IdentityProvider::Of(services::kGoogle), {.player_cancels = true});
+        Press("GoogleButton");
+        ASSERT_TRUE(Run(IsToldOfFailure));
+    }
+    EXPECT_TRUE(accounts->AccountOptionsWaitHandle.IsSet());
+    engine::Loop::RunFrames(10);
+    TakePicture("failed");
+    EXPECT_EQ(accounts->CurrentUserAccountType(), AccountType::Guest);
+
+    EXPECT_TRUE(offers_sign_in());
+    button->ShowAccountOptions();
+    Press("GoogleButton");
+    ASSERT_TRUE(Run([&] { return accounts->CurrentUser->name == "Ada"; }));
+    EXPECT_EQ(accounts->CurrentUserAccountType(), AccountType::Full);
+    EXPECT_EQ(OrvaneAccounts::UserID(), player);
+    EXPECT_EQ(accounts->GetCurrentUserNameFromProvider(), "ada@example.org");
+    engine::Loop::RunFrames(2);
+    EXPECT_FALSE(offers_sign_in());
+}
+
+TEST_F(AccountsTest, AnAccountOfAnotherPlayerIsOnlyTakenWithAYes) {
+    StartGame();
+    const std::string guest = OrvaneAccounts::UserID(), other = OtherPlayer(ada, record);
+    services::backend::SetKnownPlayer(services::kGoogle, ada);
+    auto* accounts = FablecrestOrvaneAccounts::TypedInstance();
+    accounts->HandleGoogleClicked();
+    ASSERT_TRUE(Run([] { return CanTap("UseSave"); }));
+    EXPECT_EQ(TextOf("Level"), "Level 7");
+    EXPECT_EQ(TextOf("Monsters"), "Creatures: 12");
+    EXPECT_EQ(TextOf("Battle"), "Reached battle 10");
+    engine::Loop::RunFrames(30);
+    TakePicture("other");
+    Press("Cancel");
+    ASSERT_TRUE(Run(IsToldOfFailure));
+    EXPECT_EQ(OrvaneAccounts::UserID(), guest);
+
+    accounts->HandleGoogleClicked();
+    Press("UseSave");
+    ASSERT_TRUE(Run([] { return Object::Find("Moved"); }));
+    EXPECT_EQ(OrvaneAccounts::UserID(), other);
+    engine::Loop::RunFrames(30);
+    TakePicture("moved");
+    // What the game still holds is the guest's.
+    Wait(RemoteDataSaver::Instance()->SaveData("UserData", R"({"_lvl": 1})"));
+    EXPECT_EQ(Wait(services::RecordStore::Of("DEV").Get("user_data/" + other + "/_lvl")), Json(7));
+    Press("SystemMessageOK");
+    EXPECT_TRUE(engine::Loop::IsQuitting());
+}
+
+// ---- The game service of the device, which knows the player by itself ----
+
+TEST_F(AccountsTest, TheDevicesGameServiceSignsInANewPlayerAndIsLinkedToAGuest) {
+    engine::Preferences::SetInt("TermsAccepted", 1);
+    services::backend::SetKnownPlayer(services::kGameService, device);
+    StartAgain();  // nobody is asked
+    const std::string player = OrvaneAccounts::UserID();
+    EXPECT_EQ(Accounts().CurrentUserAccountType(), AccountType::Social);
+    EXPECT_EQ(engine::Preferences::GetText("fc-account"), "");
+
+    Wait(services::SignIn::Of().SignOut());
+    services::backend::SetKnownPlayer(services::kGameService, {});
+    engine::Loop::Restart();
+    StartGame();
+    const std::string guest = OrvaneAccounts::UserID();
+    EXPECT_NE(guest, player);
+    services::backend::SetKnownPlayer(services::kGameService,
+                                      Credential{.provider = services::kGameService, .account = "2"});
+    StartAgain();
+    EXPECT_EQ(OrvaneAccounts::UserID(), guest);
+    EXPECT_EQ(Accounts().CurrentUserAccountType(), AccountType::Social);
+}
+
+TEST_F(AccountsTest, AGuestIsNotTakenFromHisSaveByTheGameService) {
+    StartGame();
+    const std::string guest = OrvaneAccounts::UserID(), other = OtherPlayer(device, record);
+    services::backend::SetKnownPlayer(services::kGameService, device);
+    Wait(services::RecordStore::Of("DEV").Set("user_data/" + guest, record));
+    engine::Loop::Restart();
+    ASSERT_TRUE(Kernel::Boot());
+    ASSERT_TRUE(Run([] { return CanTap("UseSave"); }));
+    engine::Loop::RunFrames(4000);  // he may think about it
+    EXPECT_FALSE(ServerConnector::Instance()->IsAtTheEnd());
+    Press("Cancel");
+    ASSERT_TRUE(Run(IsPlaying));
+    EXPECT_EQ(OrvaneAccounts::UserID(), guest);
+    StartAgain();  // and is not asked again
+
+    // Nobody knows whether he has something to lose.
+    engine::Preferences::Delete("social-auth-canceled");
+    engine::Loop::Restart();
+    {
+        const services::Trouble closed(services::RecordStore::Of("DEV"), {.failure = "closed"});
+        ASSERT_TRUE(Kernel::Boot());
+        ASSERT_TRUE(Run([] { return !OrvaneAccounts::IsNull() && Accounts().Initialised; }));
+        EXPECT_EQ(OrvaneAccounts::UserID(), guest);
+    }
+    ASSERT_TRUE(Run(IsPlaying));
+    EXPECT_EQ(OrvaneAccounts::UserID(), guest);
+
+    Wait(services::RecordStore::Of("DEV").Remove("user_data/" + guest));
+    engine::Preferences::Delete("social-auth-canceled");
+    StartAgain();  // with nothing to lose he isn't asked at all
+    EXPECT_EQ(OrvaneAccounts::UserID(), other);
+}

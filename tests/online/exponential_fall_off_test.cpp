@@ -1,0 +1,95 @@
+#include "online/exponential_fall_off.h"
+
+#include "engine/base/log.h"
+#include "engine/core/engine_test.h"
+#include "engine/platform/files.h"
+#include "online/server_connector.h"
+
+using namespace game;
+using engine::Async;
+using engine::Loop::Step;
+
+namespace {
+
+// Fails so many times before it works. Tells when it was called.
+struct Cloud {
+    int faults = 0;
+    std::string calls;
+    Async<int> Call() {
+        calls += std::to_string(int(std::lround(engine::Clock::RealNow() * 10))) + " ";
+        co_await engine::NextFrame();
+        if (faults-- > 0) throw std::runtime_error("the cloud is dark");
+        co_return 7;
+    }
+};
+
+Async<void> Ask(Cloud& cloud, int& answer) {
+    answer = co_await ExponentialFallOff([&cloud] { return cloud.Call(); }, {.errorType = ErrorType::CloudFunctionCall,
+                                                                             .additionalError = "Bring an umbrella",
+                                                                             .callingFunctionName = "Ask"});
+}
+
+class ExponentialFallOffTest : public EngineTest {
+protected:
+    void Wait(double seconds) {
+        for (int tenth = 0; tenth < int(std::lround(seconds * 10)); ++tenth) Step(0.1);
+    }
+    engine::LogCapture log;
+    Cloud cloud;
+    int answer = 0;
+};
+
+}  // namespace
+
+TEST_F(ExponentialFallOffTest, CallsAnewAfterLongerAndLongerPauses) {
+    cloud.faults = 2;
+    Ask(cloud, answer);
+    Wait(3);
+    EXPECT_EQ(answer, 7);
+    EXPECT_EQ(cloud.calls, "0 6 17 ");  // a call takes a frame
+    EXPECT_TRUE(log.Has("Ask Exception Attempt: 1"));
+    EXPECT_TRUE(log.Has("Ask Exception: the cloud is dark"));
+}
+
+TEST_F(ExponentialFallOffTest, NeverComesBackWhenAllFail) {
+    cloud.faults = 100;
+    Ask(cloud, answer);
+    Wait(30);
+    EXPECT_EQ(answer, 0);
+    EXPECT_EQ(cloud.calls, "0 6 17 38 80 162 ");
+    EXPECT_TRUE(log.Has("Critical error 56  Bring an umbrella"));
+}
+
+TEST_F(ExponentialFallOffTest, ALetterMayBeLost) {
+    cloud.faults = 100;
+    answer = 5;
+    const auto send = [](Cloud& cloud, int& answer) -> Async<void> {
+        answer = co_await ExponentialFallOff([&cloud] { return cloud.Call(); }, {.isDispensable = true});
+    };
+    send(cloud, answer);
+    Wait(30);
+    EXPECT_EQ(answer, 0);
+    EXPECT_FALSE(log.Has("Critical error"));
+}
+
+TEST_F(ExponentialFallOffTest, GoesOnTryingUntilTheDiskHasRoom) {
+    cloud.faults = 1000;
+    engine::ReportFullDisk(true);
+    Ask(cloud, answer);
+    Wait(60);
+    EXPECT_FALSE(log.Has("Critical error 56  Bring an umbrella"));
+    engine::ReportFullDisk(false);
+    cloud.faults = 0;
+    Wait(1);
+    EXPECT_EQ(answer, 7);
+}
+
+TEST_F(ExponentialFallOffTest, OfflineNothingIsTriedOrCounted) {
+    ServerConnector::Instance()->InternetConnectivityWaitHandle.Reset();
+    Ask(cloud, answer);
+    Wait(10);
+    EXPECT_EQ(cloud.calls, "");
+    ServerConnector::Instance()->InternetConnectivityWaitHandle.Set();
+    Wait(1);
+    EXPECT_EQ(answer, 7);
+}

@@ -1,0 +1,230 @@
+// What the player reads about the connection, and where that leads him.
+#include "online/server_connector.h"
+
+#include "content/loader/data_loader.h"
+#include "core/input_gate.h"
+#include "data/messages/battles.h"
+#include "engine/base/log.h"
+#include "engine/platform/device.h"
+#include "engine/platform/http.h"
+#include "game_test.h"
+#include "navigation/state_manager.h"
+#include "online/orvane_accounts.h"
+#include "online/server_wait.h"
+#include "start/game_base_loader.h"
+
+using namespace game;
+using engine::Object;
+
+class ConnectionTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        StartGame();
+    }
+    void TearDown() override {
+        engine::SetNetworkReachable(true);
+        engine::Device().system.clear();
+        GameTest::TearDown();
+    }
+    static bool IsShown(const char* message) {
+        const Object* object = Object::Find("(singleton) ServerConnector");
+        const Object* popup = object ? object->Child(message) : nullptr;
+        return popup && popup->ActiveSelf();
+    }
+    static std::string Read(const char* message) {
+        const Object* panel = Object::Find("(singleton) ServerConnector")->Child(message)->Child("Panel");
+        return panel->Child("Title")->Get<engine::Text>()->Content() + ": " +
+               panel->Child("Message")->Get<engine::Text>()->Content();
+    }
+    static void Wait(double seconds) {
+        for (double time = 0; time < seconds; time += 0.1) engine::Loop::Step(0.1);
+    }
+    static ServerConnector& Connector() { return *ServerConnector::Instance(); }
+};
+
+// ---- Messages that end the game ----
+
+TEST_F(ConnectionTest, ACriticalErrorSaysWhatItIsAndItsButtonEndsTheGame) {
+    EventSystemSingleton::LimitInput({});
+    Dispatcher::Send(MDBAccessError::SMsg{.Error = ErrorType::GCDownloadFailed, .MessageID = "MUserLogin"});
+    EXPECT_EQ(Read("End"),
+              "Something came loose: The game can't go on like this. Please start it again. It goes on from what is "
+              "saved. Error: 22");
+    EXPECT_FALSE(EventSystemSingleton::Instance()->InputLimited);
+    EventSystemSingleton::SwitchInput(false);
+    Wait(0.5);
+    TakePicture("end");
+    EXPECT_TRUE(EventSystemSingleton::PermitInput("SystemMessageOK")) << "also when a screen changes behind it";
+
+    engine::SetNetworkReachable(false);
+    Wait(1.5);
+    EXPECT_FALSE(IsShown("Offline")) << "nothing covers the end";
+    Press("SystemMessageOK");
+    EXPECT_TRUE(engine::Loop::IsQuitting());
+}
+
+TEST_F(ConnectionTest, WhoComesTooLateIsToldAndGoesOn) {
+    ServerWait::Show();
+    Dispatcher::Send(MBattleRaid::CMsg{.UserID = OrvaneAccounts::UserID(), .BattleID = 1});  // he has no ticket
+    ASSERT_TRUE(Run([] { return IsShown("TooLate"); }));
+    Wait(0.5);
+    TakePicture("too_late");
+    Press("SystemMessageOK");
+    EXPECT_TRUE(Run([] {
+        return !GameBaseLoader::IsNull() && GameBaseLoader::Instance()->Loaded && !StateManager::IsChangingState() &&
+               (StateManager::IsState<State::Map>() || StateManager::IsState<State::Hub>());
+    })) << "the game has loaded again";
+    EXPECT_FALSE(ServerWait::Showing() || engine::Loop::IsQuitting());
+}
+
+TEST_F(ConnectionTest, WhoSignsInElsewhereEndsTheGameHere) {
+    Dispatcher::Send(MUvoSessionExpired::SMsg());
+    Wait(0.5);
+    TakePicture("elsewhere");
+    EXPECT_TRUE(Read("Elsewhere").starts_with("You are elsewhere: "));
+    Press("SystemMessageOK");
+    EXPECT_TRUE(engine::Loop::IsQuitting());
+}
+
+TEST_F(ConnectionTest, AVersionThatMayNotPlaySaysWhy) {
+    ServerConnector::ShowAppVersionPopup(nullptr);
+    EXPECT_TRUE(Read("Version").starts_with("A new edition: ")) << Read("Version");
+    engine::Device().system = "Phone OS 4.4 / API-19 (k)";
+    ServerConnector::ShowAppVersionPopup(nullptr);
+    EXPECT_EQ(Read("Version"), "This is as far as it goes: Duskmere needs a newer system: version 5.0 or later.");
+    VersionToServerEntry rest;
+    rest.MaintenanceTitle = "LOC_APP_TITLE";
+    rest.MaintenanceBody = "Back at six.";
+    ServerConnector::ShowAppVersionPopup(std::make_shared<VersionToServerEntry>(rest));
+    EXPECT_EQ(Read("Version"), "Duskmere: Back at six.") << "texts by their id, or as they are written";
+    Wait(0.5);
+    Press("SystemMessageOK");
+    EXPECT_TRUE(engine::Loop::IsQuitting());
+}
+
+TEST_F(ConnectionTest, NewContentIsToldAtTheNextChangeOfTheScreen) {
+    DataLoader::Instance()->PendingDataChanges = true;
+    StateManager::ChangeState<State::Hub>();
+    ASSERT_TRUE(Run([] { return Connector().IsAtTheEnd(); }));
+    Wait(1);
+    TakePicture("news");
+    EXPECT_TRUE(Read("End").starts_with("News from the valleys: "));
+    Press("SystemMessageOK");
+    EXPECT_TRUE(engine::Loop::IsQuitting()) << "though the curtain is down";
+}
+
+// ---- Messages that lead on ----
+
+TEST_F(ConnectionTest, OfflineEverythingWaitsAndGoesOnByItself) {
+    engine::SetNetworkReachable(false);
+    Wait(1.5);
+    TakePicture("offline");
+    EXPECT_TRUE(Read("Offline").starts_with("No way across: "));
+    EXPECT_FALSE(Connector().InternetConnectivityWaitHandle.IsSet());
+    engine::SetNetworkReachable(true);
+    Wait(1.5);
+    EXPECT_FALSE(IsShown("Offline"));
+    EXPECT_TRUE(Connector().InternetConnectivityWaitHandle.IsSet());
+}
+
+TEST_F(ConnectionTest, WhatTakesLongSaysSoUntilItIsOver) {
+    engine::Signal over, quick;
+    ServerConnector::QueueTimeoutFireAndForget(5, over);
+    ServerConnector::QueueTimeoutFireAndForget(5, quick);
+    Wait(4);
+    EXPECT_FALSE(IsShown("Slow"));
+    quick.Set();
+    Wait(2.5);
+    TakePicture("slow");
+    EXPECT_TRUE(IsShown("Slow"));
+    over.Set();
+    Wait(1.5);
+    EXPECT_FALSE(IsShown("Slow"));
+}
+
+TEST_F(ConnectionTest, NothingCanBeTouchedWhileASaveIsCarriedOver) {
+    Connector().ShowSaveMigrationPopup(true);
+    Wait(0.5);
+    TakePicture("moving");
+    EXPECT_TRUE(Read("Moving").starts_with("Moving house: "));
+    EXPECT_FALSE(EventSystemSingleton::PermitInput("Anything"));
+    Connector().ShowSaveMigrationPopup(false);
+    Wait(0.5);
+    EXPECT_FALSE(IsShown("Moving"));
+    EXPECT_TRUE(EventSystemSingleton::PermitInput("Anything"));
+}
+
+TEST_F(ConnectionTest, ALostSessionStartsTheGameAfresh) {
+    const engine::Ref<GameBaseLoader> before = GameBaseLoader::Instance();
+    Dispatcher::Send(MUserReconnection::SMsg{.Success = true});
+    Wait(1);
+    EXPECT_TRUE(before);
+    ServerWait::Show();
+    Dispatcher::Send(MUserReconnection::SMsg{.Success = false});
+    EXPECT_FALSE(ServerWait::Showing());
+    EXPECT_TRUE(Run([&] { return !before; }));
+}
+
+// ---- The wait for an answer ----
+
+TEST_F(ConnectionTest, AWaitForTheServerHoldsInputAndItsEndAlwaysGivesItBack) {
+    EventSystemSingleton::SwitchInput(false);
+    ServerWait::Show();
+    Wait(1);
+    TakePicture("wait");
+    EXPECT_TRUE(ServerWait::Showing());
+    EXPECT_EQ(TextOf("Words"), "Waiting for an answer…");
+    EXPECT_FALSE(EventSystemSingleton::PermitInput("Anything"));
+    ServerWait::Hide();
+    EXPECT_FALSE(ServerWait::Showing());
+    EXPECT_TRUE(EventSystemSingleton::PermitInput("Anything"));
+}
+
+TEST_F(ConnectionTest, TheSearchForAnOpponentCanBeCalledOff) {
+    int first = 0, second = 0;
+    ServerWait::Show("Looking for somebody", "Never mind", "Zoë", 1200, [&] { ++first; });
+    ServerWait::Show("Found", "Never mind", "Clay", 900, [&] { ++second; });
+    Wait(1);
+    TakePicture("opponent");
+    Press("Cancel");
+    EXPECT_EQ(first, 0);
+    EXPECT_EQ(second, 1) << "only the last action counts";
+    ServerWait::Hide();
+}
+
+namespace {
+
+engine::Async<void> Ask(bool& answered, bool& timed_out) {
+    WaitForServerResponse wait([&answered] { return answered; }, "MShopConfig", 30);
+    co_await wait;
+    timed_out = wait.TimedOut;
+}
+
+}  // namespace
+
+TEST_F(ConnectionTest, AnAnswerThatNeverComesEndsTheGame) {
+    bool answered = false, timed_out = true;
+    auto asking = Ask(answered, timed_out);
+    Wait(20);
+    answered = true;
+    Wait(0.2);
+    EXPECT_TRUE(asking.IsDone());
+    EXPECT_FALSE(timed_out);
+
+    answered = false;
+    asking = Ask(answered, timed_out);
+    engine::SetNetworkReachable(false);
+    Wait(60);  // nobody can answer now
+    engine::SetNetworkReachable(true);
+    for (int tenth = 0; tenth < 600; ++tenth) {  // nor store anything
+        engine::ReportFullDisk(true);
+        Wait(0.1);
+    }
+    engine::ReportFullDisk(false);
+    Wait(29);
+    EXPECT_FALSE(IsShown("End"));
+    Wait(2);
+    EXPECT_TRUE(timed_out);
+    EXPECT_TRUE(Read("End").ends_with("It goes on from what is saved. Error: 3"));
+}
