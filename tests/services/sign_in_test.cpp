@@ -131,6 +131,12 @@ TEST_F(SignInTest, TimeNeverGoesBackAndNeverStandsStillForLong) {
     EXPECT_EQ(time(-9000), start + 9010);
     EXPECT_EQ(time(7), start + 9017);
     EXPECT_EQ(time(7), start + 9024);
+
+    // A start with an empty clock battery, before the network puts the clock right.
+    hours += 9000;
+    const int64_t before = time(0);
+    EXPECT_EQ(time(-100'000), before);
+    EXPECT_LE(time(100'001), before + 2 * 24 + 1);
 }
 
 TEST_F(SignInTest, FunctionsKnowWhoCalls) {

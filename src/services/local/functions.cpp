@@ -46,6 +46,8 @@ Async<Json> Time(std::string caller, Json arguments) {
     std::int64_t earliest = last.value("earliest", last.value("device", device));  // since it was put back
     if (device != latest) {
         earliest = std::min(earliest, device);
+        const std::int64_t passed = latest + std::min(device, latest) - earliest - time;
+        earliest += std::max<std::int64_t>(passed - kDay, 0);  // the clock was put right; so long nobody has waited
         time = std::max(time, latest + std::min(device, latest) - earliest);
     }
     if (device > latest) {
