@@ -214,7 +214,7 @@ void TrophyRoadView::OnScrollTrophyRoad() {
 
 void TrophyRoadView::OnClickBackButton() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
-    StateManager::ChangeState<State::PvPArena>();
+    StateManager::LeaveFor(State::PvPArena());
 }
 
 // ---- Taking ----

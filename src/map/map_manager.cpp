@@ -296,10 +296,7 @@ Routine MapManager::Reload() {
     co_await Initialise();
 }
 
-void MapManager::OnEnterState(State::Map, State::Type previousState) {
-    const bool can_return =
-        previousState.NeedsDefinition() && !previousState.IsMajor() && !previousState.IsDisallowedAsPrevious();
-    SentFrom = ShowSelectAtNode && can_return ? previousState : State::Type();
+void MapManager::OnEnterState(State::Map, State::Type) {
     if (!loaded_chapter_) return;
     if (scene_) engine::Scene::SetActive(scene_);
     if (!ScreenTransition::IsNull())

@@ -72,7 +72,6 @@ public:
     void SetCurrentChapterIndex(int index) { CurrentChapterIndex = index; }
     int TargetNodeID = -1;           // -1: the latest
     bool ShowSelectAtNode = false;   // and the player chooses the battle there
-    State::Type SentFrom;            // the page that has sent him: who closes the choice is back there; none: the map
     bool RefreshOnEnterMap = false;  // the nodes are shown as his record says then
     int PendingChapterIndex = -1;    // the story has led to another chapter meanwhile
 

@@ -183,7 +183,10 @@ void Node::TryShowBattleSelect(bool force) {
     if (ShowMissingMedals() || PersistentData->State < Unlocked) return;
     SelectedNode = this;
     if (force) engine::Input::Opened(false);  // the way here took its time
-    StateManager::ChangeState<State::BattleSelect>();
+    if (MapManager::Instance()->ShowSelectAtNode)
+        StateManager::LeaveFor(State::BattleSelect());  // he was sent here, and goes back to where he was
+    else
+        StateManager::ChangeState<State::BattleSelect>();
     MapManager::Instance()->NodeSelectedEvent.Raise({PlacementData});
     ZXAudioManager::PlayOneShot(SoundEvent::MapNodeSelect);
 }

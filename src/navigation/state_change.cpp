@@ -21,6 +21,13 @@ using engine::Routine;
 using engine::Until;
 
 void StateManager::ChangeState(State::Type state, State::Type majorOverride) {
+    Begin(state, majorOverride, state == State::Previous());
+}
+void StateManager::LeaveFor(State::Type state) {
+    Begin(state, {}, true);
+}
+
+void StateManager::Begin(State::Type state, State::Type majorOverride, bool for_good) {
     if (IsNull() || is_changing_state_ || (majorOverride && !majorOverride.IsMajor())) return;
     if (state == CurrentState()) {
         // The post can lie over it, and leaves the bars free: they lead back to what is below.
@@ -31,11 +38,11 @@ void StateManager::ChangeState(State::Type state, State::Type majorOverride) {
     if (!target.NeedsDefinition()) return;  // a state without a screen
     StateManager* manager = Instance();
     manager->next_state_ = target;
-    manager->Start(manager->Change(majorOverride));
+    manager->Start(manager->Change(majorOverride, for_good));
 }
 
-Routine StateManager::Change(State::Type majorOverride) {
-    const bool asked_for = engine::Input::IsAskedFor();
+Routine StateManager::Change(State::Type majorOverride, bool for_good) {
+    const bool asked_for = engine::Input::IsAskedFor(), is_surprise = engine::Input::IsSurprise();
     next_major_state_ = majorOverride ? majorOverride : GetMajorState(next_state_);
     is_changing_state_ = true;
     is_changing_major_state_ = next_major_state_ != current_major_state_;
@@ -67,18 +74,18 @@ Routine StateManager::Change(State::Type majorOverride) {
     if (reloads) co_await ReloadStateData(next_state_);
     ReleaseKeptAtlases();
 
-    EnterNewState();
+    EnterNewState(for_good);
     const State::Type way_back = FindWayBack();
     if (covered && !way_back) {
         co_await StopForUpdates(current_state_, &StateInfoCommon::CheckNewDataOnEnter);
         co_await UncoverScreen();
     }
-    engine::Input::Opened(asked_for || covered);  // behind a curtain nobody is surprised
+    engine::Input::Opened(asked_for || (covered && !is_surprise));  // else he has waited at the curtain
     TransitionType = ScreenTransitionType::Default;
     is_changing_state_ = false;
     if (!way_back) co_return;
     is_covered_ = covered;
-    ChangeState(way_back);
+    LeaveFor(way_back);
 }
 
 // From a screen that nobody shows: it would be a blank one without a way out.
@@ -229,11 +236,13 @@ void StateManager::ExitOldState() {
     if (StateRootComponent* root = GetRoot(current_state_)) root->ShowContent(false);
 }
 
-void StateManager::EnterNewState() {
+void StateManager::EnterNewState(bool for_good) {
     const State::Type previous = current_state_;
-    if (!previous_states_.empty() && previous_states_.back() == next_state_)
-        previous_states_.pop_back();  // the player goes back
-    else
+    const bool was_there_last = !previous_states_.empty() && previous_states_.back() == next_state_;
+    // Going on is remembered, going back isn't: so that always ends at home.
+    if (was_there_last && (for_good || previous.IsDisallowedAsPrevious()))
+        previous_states_.pop_back();
+    else if (!for_good)
         previous_states_.push_back(previous);
     if (previous_states_.size() > 50) previous_states_.erase(previous_states_.begin());
     current_state_ = next_state_;

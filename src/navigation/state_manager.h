@@ -48,6 +48,8 @@ public:
         ChangeState(S(), majorOverride);
     }
     static void ChangeState(State::Type state, State::Type majorOverride = {});
+    // The same for good: "back" won't lead to the screen that is left. For who closes one, or only came through it.
+    static void LeaveFor(State::Type state);
     ScreenTransitionType TransitionType = ScreenTransitionType::Default;  // of the next change only
     static inline engine::Event<> AskedForCurrent;                        // what lies over the screen can go
 
@@ -103,7 +105,8 @@ private:
     void RemoveDynamicListener(State::Type state, DynamicListenerBase* listener);
 
     // ---- The change, step by step: state_change.cpp ----
-    engine::Routine Change(State::Type majorOverride);
+    static void Begin(State::Type state, State::Type majorOverride, bool for_good);
+    engine::Routine Change(State::Type majorOverride, bool for_good);
     Curtain& FindCurtain() const;
     static Curtain& ArenaCurtain();  // src/arena/arena_screen_transition.cpp
     engine::Routine CoverScreen();
@@ -115,7 +118,7 @@ private:
     engine::Routine StopForUpdates(State::Type state, bool StateInfoCommon::*check);
     bool ShouldStateReload(State::Type state);
     void ExitOldState();
-    void EnterNewState();
+    void EnterNewState(bool for_good);
     State::Type FindWayBack() const;  // none where there is something to see
     void UpdateCameras();
 

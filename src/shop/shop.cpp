@@ -218,7 +218,7 @@ engine::Routine Shop::GrantWish() {
     const Wish wish = *std::exchange(wish_, std::nullopt);
     const auto has_arrived = [] { return !StateManager::IsChangingState(); };
     co_await engine::Until(has_arrived);
-    if (StateManager::IsState<State::Shop>()) StateManager::ChangeState(wish.place);
+    if (StateManager::IsState<State::Shop>()) StateManager::LeaveFor(wish.place);
     co_await engine::Until(has_arrived);
     if (wish.again && !TransactionPending) wish.again();
 }

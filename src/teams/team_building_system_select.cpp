@@ -145,7 +145,7 @@ void TeamBuildingSystemSelect::Choose() {
 }
 
 void TeamBuildingSystemSelect::BackToChallenges() {
-    StateManager::ChangeState<State::TeamBuildingDrafts>();
+    StateManager::LeaveFor(State::TeamBuildingDrafts());
 }
 
 bool TeamBuildingSystemSelect::OnBack() {
@@ -453,9 +453,9 @@ Routine TeamBuildingSystemSelect::Handle(MSubmitTeam::SMsg reply) {
         co_await ChestSystem::Instance()->ShowRewardsForSets(std::exchange(PendingResults, {}));
     secret = nullptr;  // he has seen them all
     if (has_somebody_come)
-        StateManager::ChangeState<State::Hatch>();
+        StateManager::LeaveFor(State::Hatch());
     else
-        StateManager::ChangeState<State::TeamBuildingDrafts>();
+        BackToChallenges();
     co_await engine::Until(
         [] { return StateManager::IsState<State::TeamBuildingDrafts>() && !StateManager::IsChangingState(); });
     SayRunesStayed(reply.RuneResults);

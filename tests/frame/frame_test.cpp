@@ -19,6 +19,7 @@
 #include "frame/nav_bar_view.h"
 #include "frame/pop_up_handler.h"
 #include "game_test.h"
+#include "map/map_manager.h"
 #include "meta/events/seasonal_event_system.h"
 #include "navigation/screen_transition.h"
 #include "navigation/state_root_component.h"
@@ -262,6 +263,36 @@ TEST_F(OpenFrameTest, EachWayOfTheBarsLeadsWhereItSays) {
     }
     bars.ShowNavBar(true);  // the map does so when its hero arrives, even if the player is elsewhere by then
     EXPECT_EQ(bars.NavBarBottomOffset(), 0) << "room for a bar that this screen hasn't";
+}
+
+// To a battle he is sent: the map, which lies between, isn't a place on his way.
+TEST_F(OpenFrameTest, BackLeadsWhereHeCameFromUntilHeIsHome) {
+    const auto go = [](State::Type screen) {
+        const bool is_sent = screen == State::BattleSelect() && !StateManager::IsState<State::Map>();
+        if (is_sent) MapManager::Instance()->SetTargetNode(6, true);
+        StateManager::ChangeState(is_sent ? State::Map() : screen);
+        ASSERT_TRUE(Run([&] { return StateManager::CurrentState() == screen && !StateManager::IsChangingState(); }));
+    };
+    const std::pair<std::vector<State::Type>, std::string> ways[] = {
+        {{State::Enhance(), State::BattleSelect()}, "Enhance Map "},
+        {{State::BattleSelect(), State::Enhance(), State::BattleSelect()}, "Enhance BattleSelect Map "},
+        {{State::MonsterCollection(), State::BattleSelect(), State::MonsterCollection()},  // for another team
+         "BattleSelect MonsterCollection Map "},
+        {{State::PvPArena(), State::MonsterCollection(), State::Enhance(), State::TrophyRoad()},
+         "PvPArena Enhance MonsterCollection PvPArena Map "}};
+    for (const auto& [there, back] : ways) {
+        go(State::Map());
+        ASSERT_TRUE(Run([] { return MapManager::Instance()->IsCalm(); }));
+        for (const State::Type screen : there) go(screen);
+        std::string way;
+        for (int step = 0; step < 12 && !StateManager::IsState<State::Map>(); ++step) {
+            const State::Type before = StateManager::CurrentState();
+            PressEscape();
+            Run([] { return !StateManager::IsChangingState(); });
+            if (StateManager::CurrentState() != before) way += std::string(StateManager::CurrentState().Name()) + " ";
+        }
+        EXPECT_EQ(way, back);
+    }
 }
 
 TEST_F(OpenFrameTest, AnotherCameraCanShowWhatLiesOverTheScreens) {

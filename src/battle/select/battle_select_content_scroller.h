@@ -25,7 +25,6 @@ public:
     engine::Ref<engine::Object> PlaceholderTemplate, BattleSelectPanelWaitingRoom;
     engine::Ref<engine::Object> Ground, Place;           // on which they lie, and the land of their battle on it
     engine::Ref<engine::Object> PrevButton, NextButton;  // they stay while the pages slide
-    engine::Ref<StateChanger> WayBack;
     engine::Ref<ScrollIndexDotsController> Dots;
     engine::Ref<ConsumableSelectPopup> ItemChoice;  // of all pages
     int NumPanelsOnSide = 1;
@@ -55,7 +54,7 @@ public:
 
     DESCRIBE(BattleSelectContentScroller, base(engine::Component), base(StateCameras),
              fields(SafeZone, RaidPopup, ScrollView, ContentContainer, ContentTemplate, PlaceholderTemplate,
-                    BattleSelectPanelWaitingRoom, Ground, Place, PrevButton, NextButton, WayBack, Dots, ItemChoice,
+                    BattleSelectPanelWaitingRoom, Ground, Place, PrevButton, NextButton, Dots, ItemChoice,
                     NumPanelsOnSide),
              method(ScrollToPreviousBattle, ScrollToNextBattle))
 

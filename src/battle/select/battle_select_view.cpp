@@ -88,8 +88,6 @@ void BattleSelectView::OnEnterState(State::BattleSelect, State::Type) {
     PendingBattleEnterAfterKeysPurchase = false;
     if (!ContentScroller) return;
     ContentScroller->GetObject()->SetActive(true);
-    const State::Type sent_from = MapManager::Instance()->SentFrom;
-    ContentScroller->WayBack->StateQualifiedName = sent_from ? sent_from : State::Type(State::Map());
     // The player may have come without tapping a place on the map.
     const Node* place = Node::SelectedNode;
     const BattleTier tier = DataLayer::Instance()->UserGameData->CurrentBattleTier();

@@ -27,6 +27,7 @@ DESCRIBE_ENUM(Deliberate::Guard, Owned, Unseen)
 namespace Input {
 
 bool IsAskedFor();  // the player has just tapped something that answers, or pressed a key
+bool IsSurprise();  // Opened(false) was called in this frame: what is about to open does so by itself
 // Something has opened over the screen, or says something else now: series don't know it yet. A pop-up calls it by
 // itself.
 void Opened(bool asked_for = IsAskedFor());

@@ -283,6 +283,9 @@ bool PressCounts() {
 bool IsAskedFor() {
     return Clock::RealNow() - The().asked_at < kAnswer;
 }
+bool IsSurprise() {
+    return The().surprised_at == Clock::RealNow();
+}
 void Answered() {
     The().asked_at = Clock::RealNow();
 }
