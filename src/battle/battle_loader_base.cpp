@@ -67,6 +67,7 @@ bool BattleScenes::CanBegin() {
 
 void BattleScenes::GiveFirstMove() {
     CombatSystemBase& combat = *CombatSystemBase::Instance();
+    if (combat.SpeedUpToggle && combat.SpeedUpToggle->IsOn()) combat.SetSpeedUpEnable(true);  // during the banner
     if (!CollectionSystemBase::IsNull()) {
         CollectionSystemBase& board = *CollectionSystemBase::Instance();
         DropCollectionSystem* drop_board = DropCollectionSystem::TypedInstance();

@@ -15,7 +15,8 @@ namespace game {
 
 bool DropCollectionSystem::ToggleAutoPlay() {
     const DropController* controller = Controller();
-    if (!AutoPlay && controller && controller->HasStartedMove()) return false;  // the player ends his own move first
+    if (!AutoPlay && !IsEnemyMove && controller && controller->HasStartedMove())
+        return false;  // the player ends his own move first
     Start(SetAutoPlay(!AutoPlay));
     return AutoPlay;
 }

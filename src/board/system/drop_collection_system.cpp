@@ -23,6 +23,7 @@
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/reference.h"
+#include "engine/ui/deliberate.h"
 
 namespace game {
 
@@ -166,6 +167,7 @@ void DropCollectionSystem::ReadyPlayerCollect() {
         return;
     }
     if (DropController* controller = Controller()) controller->AutoPlayEnabled = false;
+    engine::Input::Opened(true);  // taps that hurried the enemy don't move
     EnableUserInteraction();
 }
 

@@ -46,10 +46,18 @@ void DropController::RegisterBlockBucketEventHandlers(DropBlockBucket* blockBuck
 // ---- Columns ----
 
 void DropController::OnContainerTapped(DropColumnContainer* sender, const DropColumnContainer::ColumnTappedArgs& args) {
-    if (args.Column && IsEnabled() && !AutoPlayEnabled)
+    if (args.Column && (IsEnabled() || OpensAgain()) && !AutoPlayEnabled)
         Start(ContainerTapped(sender, args));
     else
         Watch();
+}
+
+bool DropController::OpensAgain() const {
+    if (IsEnabled() || CombatSystemBase::IsNull()) return false;
+    const CombatSystemBase& combat = *CombatSystemBase::Instance();
+    const bool goes_on = DropCollectionSystem::TypedInstance()->IsMoveAwaited() && combat.CombatFlow &&
+                         combat.CombatFlow->HasTurnBegun;
+    return goes_on && (CancelRoutine || (combat.PlayerTeam && combat.PlayerTeam->IsSwitching()));
 }
 
 void DropController::Watch() {
@@ -91,7 +99,8 @@ engine::Routine DropController::TapResponse(DropColumnContainer::ColumnTappedArg
     DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
     const bool follows_hint = system->OpponentCollector && system->OpponentCollector->FollowHint(*args.Column);
     if (!follows_hint) system->ClearHints();
-    while (GameBoard->IsInTransition() || GameBoard->IsInConsumable() || system->IsFilling())
+    while (GameBoard->IsInTransition() || GameBoard->IsInConsumable() || system->IsFilling() ||
+           (!ignoreEnabled && OpensAgain()))
         co_await engine::NextFrame();
     if (ignoreEnabled ? system->IsMoveCalledOff() : !IsEnabled() || AutoPlayEnabled) co_return;
 

@@ -57,6 +57,7 @@ public:
     void OnDestroy() override;
 
 private:
+    bool OpensAgain() const;  // his move goes on once blocks are back, or somebody has taken over
     void Watch();  // the player taps while it isn't his move
     bool MayHurry() const;
     engine::Routine Hurry();

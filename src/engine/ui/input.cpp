@@ -77,12 +77,16 @@ float Inches(Vec2 way) {
     return Length(way) / Device().pixels_per_inch;
 }
 
-Object* ButtonAt(Vec2 position) {
-    return FindHandler<IClickHandler>(TopElementAt(position));
-}
-
 bool IsDeliberate(const Object* button) {
     return button && button->Get<Deliberate>();
+}
+
+// What hears taps as gestures is one, too, if it says so: a column of the board.
+Object* ButtonAt(Vec2 position) {
+    Object* top = TopElementAt(position);
+    Object* button = FindHandler<IClickHandler>(top);
+    Object* bound = button ? nullptr : Gestures::FindBound(top);
+    return IsDeliberate(bound) ? bound : button;
 }
 
 Sight See(Object* button) {
@@ -158,8 +162,10 @@ bool Counts(Vec2 position, Object* button) {
 // One moment, it says: with two little dips, also while the game is paused.
 void Nod(const Ref<Object>& button) {
     static const std::string kind = "nod";
-    Motion::Tween(button, kind, Motion::Timing(0.4f, Ease::Linear).InRealTime(), [button](float way) {
-        const float dip = way < 1 ? 18 * std::abs(std::sin(way * 2 * kPi)) * (1 - way / 2) : 0;
+    const float unit = Length(RectTransform::Of(button.Get())->OnScreen().up);  // a board measures in tiles
+    const float deep = Device().screen_size.y * 0.01f / std::max(unit, 0.01f);
+    Motion::Tween(button, kind, Motion::Timing(0.4f, Ease::Linear).InRealTime(), [button, deep](float way) {
+        const float dip = way < 1 ? deep * std::abs(std::sin(way * 2 * kPi)) * (1 - way / 2) : 0;
         if (button) button->SetPose(&kind, {.offset = {0, -dip}});
     });
 }
@@ -180,7 +186,7 @@ void JudgeRelease(Vec2 position) {
     const Ref<Object> refuses = std::exchange(state.refuses, nullptr);
     if (Inches(position - state.pressed_at) >= kDragged)
         state.series = {};
-    else if (refuses && refuses->Get<Control>())
+    else if (refuses && (refuses->Get<Control>() || IsDeliberate(refuses.Get())))
         Nod(refuses);
 }
 
