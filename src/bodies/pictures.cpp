@@ -11,7 +11,7 @@
 namespace bodies {
 namespace {
 
-// A ring and rays that fill the picture, behind who has risen.
+// A glow, sparks and rays that fill the picture, behind who has risen.
 void PaintLight(engine::Painting& p, const Body& body) {
     if (body.Grade() == 0) return;
     const Rect area = body.Area(Body::Of::Light);

@@ -254,6 +254,10 @@ void BattleSelectContent::ShowEnemies(const BattleTableEntry& entry) {
     kinds.resize(Enemies.size());
     std::ranges::reverse(kinds);
     enemies_.resize(kinds.size());
+    // Two stand on both sides of the middle.
+    if (kinds.size() == 3 && Enemies[2])
+        engine::RectTransform::Of(Enemies[2]->GetObject()->Parent())
+            ->SetAnchoredPosition({kinds[1] && !kinds[0] ? -136.0f : 0.0f, 0});
     for (size_t place = 0; place < kinds.size(); ++place) {
         if (!Enemies[place] || enemies_[place] == kinds[place]) continue;
         enemies_[place] = kinds[place];

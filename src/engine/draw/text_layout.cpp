@@ -45,6 +45,19 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, Vec2 box) {
         Shape();
     }
     lines_ = Break(style_.wrap ? box_.x : kFree);
+    if (style_.wrap && lines_.size() > 1 && lines_.size() < 5) {
+        // No word stands alone in the last line, and centred lines are alike: a narrower column, as long as it needs no
+        // more lines and breaks no word.
+        const auto splits_a_word = [this](const Line& line) {
+            return line.end < atoms_.size() && !atoms_[line.end - 1].may_break_after && !atoms_[line.end - 1].ends_line;
+        };
+        const bool is_centred = style_.align_x == AlignX::Center;
+        for (float part = 0.96f; part > 0.5f && (is_centred || lines_.back().width < box_.x / 3); part -= 0.04f) {
+            std::vector<Line> even = Break(part * box_.x);
+            if (even.size() > lines_.size() || std::ranges::any_of(even, splits_a_word)) break;
+            lines_ = std::move(even);
+        }
+    }
     truncated_ = false;
     if (style_.ellipsis) Cut(lines_);
     Place();

@@ -8,6 +8,7 @@
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_booster_data.h"
+#include "data/records/user_data.h"
 #include "data/records/user_key_data.h"
 #include "engine/base/text.h"
 #include "engine/core/clock.h"
@@ -95,6 +96,9 @@ void Chests::CalculateRewardText(const std::vector<RewardData>& rewards) {
     const auto banner = std::ranges::find(kBanners, RewardSource, &Banner::source);
     const bool has_text = banner != std::end(kBanners);
     if (InfoText) InfoText->SetContent(has_text ? Localise(banner->text) : "");
+    const bool has_grown = RewardSource == RewardSourceType::LevelUp;
+    if (NewLevel)
+        NewLevel->SetContent(has_grown ? Localise("LV_MEMBER_PANEL", *DataLayer::Instance()->UserGameData->lvl) : "");
     if (!has_text && BannerCanvasGroup) BannerCanvasGroup->SetAlpha(0);
 }
 

@@ -51,7 +51,7 @@ public:
                     CardInterval, CardSpeed, MoveSpeed, ScaleSpeed, CardExitSpeed, CardsBasePos, CardsExitPos,
                     RareCardPos, ContinueButton, SkipButton, OpenChestButton, TapToOpenText, KeyAnim, KeyCount,
                     InfiniteKeys, BannerCanvasGroup, InfoText, ChestBannerAnimator, LuckBannerAnimator, BgArenaSeason,
-                    Ground),
+                    Ground, NewLevel),
              method(DoOpenChest, ClickedSkipButton, CallExit, GoOn))
 
 private:
@@ -87,7 +87,7 @@ private:
     engine::Curve MoveSpeed, ScaleSpeed, CardExitSpeed;
     engine::Ref<engine::Object> CardsBasePos, CardsExitPos, RareCardPos;
     engine::Ref<engine::Object> ContinueButton, SkipButton, OpenChestButton, InfiniteKeys, BgArenaSeason, Ground;
-    engine::Ref<engine::Text> TapToOpenText, KeyCount, InfoText;
+    engine::Ref<engine::Text> TapToOpenText, KeyCount, InfoText, NewLevel;
     engine::Ref<engine::Animator> KeyAnim, ChestBannerAnimator, LuckBannerAnimator;
 
     engine::Ref<engine::Animator> ChestAnimator;
