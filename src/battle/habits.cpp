@@ -6,6 +6,7 @@
 #include "combat/system/tag_team_combat_system.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/drop_collection_config_data_table.h"
+#include "data/monsters/monster_data.h"
 #include "engine/base/contains.h"
 
 namespace game {
@@ -14,10 +15,11 @@ REGISTER(Habits)
 
 namespace {
 
-constexpr int kTimes = 2;              // each is said so often: then the player knows it
-constexpr int kByElement = 3;          // the tagging level at which the enemy sends whoever suits best
-constexpr int kDewy = 15;              // the weight of healing blocks that is worth a remark
-constexpr float kPainfulFall = 1.55f;  // a fall that hurts so many times more than usual is worth one, too
+constexpr int kTimes = 2;                  // each is said so often: then the player knows it
+constexpr int kByElement = 3;              // the tagging level at which the enemy sends whoever suits best
+constexpr int kGreedy = 7, kSpiteful = 8;  // rows of board/opponents.json
+constexpr int kDewy = 15;                  // the weight of healing blocks that is worth a remark
+constexpr float kPainfulFall = 1.55f;      // a fall that hurts so many times more than usual is worth one, too
 
 // Blocks that lie in a row, and stay there: nobody has moved one of them.
 std::vector<GameBoardTile*> FindIdleRow(const DropGameBoard& board) {
@@ -57,6 +59,8 @@ void Habits::Remark() {
         return board->ShowHint(row);
     const bool by_element = battle->BattleData->ai_tagging_level == kByElement;
     const bool they_play = board->ShouldDoEnemyCollection();
+    const CombatantBase* enemy = battle->OpponentTeam ? battle->OpponentTeam->CurrentCombatant.Get() : nullptr;
+    const int way = they_play && enemy && enemy->MonsterData ? enemy->MonsterData->AICollectionLevel : 0;
     const bool has_dew = board->DropCollectionConfig->HealingSpawnWeight >= kDewy;
     const auto lies_there = [board](BlockType type) {
         return !board->GameBoardInstance->GetItemsOfType(type, 1, board->DropCollectionConfig->RowCount).empty();
@@ -65,6 +69,8 @@ void Habits::Remark() {
         {"LOC_HABIT_TURNS", changed && by_element},
         {"LOC_HABIT_REST", changed && !by_element},
         {"LOC_HABIT_PLAY", they_play},
+        {"LOC_HABIT_GREEDY", way == kGreedy},
+        {"LOC_HABIT_SPITE", way == kSpiteful},
         {"LOC_HABIT_ROCKS", lies_there(BlockType::Rock)},
         {"LOC_HABIT_ICE", lies_there(BlockType::Ice)},
         {"LOC_HABIT_DEW", they_play && has_dew},

@@ -45,7 +45,7 @@ void BareHand::Move(game::TagTeam& team, const game::DropCollectionSystem& board
     const int held = board.Controller()->BankedItems;
     if (held == 0) {
         move_ = {};
-        if (hand_ == Hand::Thinking && !has_changed_) {
+        if (hand_ == Hand::Thinking && changes_places_ && !has_changed_) {
             if (game::CombatantBase* better = game::FindBetterFighter()) {
                 has_changed_ = true;
                 return team.TagMember(better, false);

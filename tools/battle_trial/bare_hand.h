@@ -16,7 +16,8 @@ class TagTeam;
 
 class BareHand {
 public:
-    explicit BareHand(game::Hand hand, bool knows_specials = true) : hand_(hand), knows_specials_(knows_specials) {}
+    explicit BareHand(game::Hand hand, bool knows_specials = true, bool changes_places = true)
+        : hand_(hand), knows_specials_(knows_specials), changes_places_(changes_places) {}
     void Play();  // a tap, if it's his move; nothing for Auto
 
 private:
@@ -24,7 +25,7 @@ private:
     void Move(game::TagTeam& team, const game::DropCollectionSystem& board);
 
     game::Hand hand_;
-    bool knows_specials_;
+    bool knows_specials_, changes_places_;
     game::BoardMove move_;
     bool has_changed_ = false;  // in this turn
 };

@@ -286,7 +286,7 @@ static constexpr char kHelp[] = R"(Plays whole battles of the story without pict
                                      their first tries once more, with the same teams, in a hundredth of the time:
                                      how many are won when the enemies have 2 levels less, 1 less ... 3 more
                                      --content FOLDER: with the battles that build/build_content has put there;
-                                     --without Special, Leader or Elements, or --helper: what those decide
+                                     --without Special, Change, Leader or Elements, or --helper: what those decide
   build/battle_trial --arena 2000    fights in the arena, from the lowest league to the highest, each between two
                                      Keepers of the same league: who wins how often. The higher they live, the more
                                      of those who play think; with --hand all play in one way

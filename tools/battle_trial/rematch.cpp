@@ -95,7 +95,7 @@ bool IsWon(const Try& one, const Rematch& rematch, Sum& sum) {
                        .has_leader = rematch.without != "Leader",
                        .helper = rematch.has_helper ? NextHelper() : 0,
                        .plays_itself = hand == Hand::Auto});
-    BareHand player(hand, rematch.without != "Special");
+    BareHand player(hand, rematch.without != "Special", rematch.without != "Change");
     FightWatch watch;
     for (double seconds = 0; battle.Goes() && seconds < kLongest; seconds += kFrame) {
         if (hand != Hand::Auto) player.Play();

@@ -11,8 +11,8 @@ struct Rematch {
     game::Hand hand = game::Hand::Auto;
     int lowest = 0, highest = 0;  // levels that enemies have more
     std::string result = {};      // a file with a line for each battle and level
-    std::string without = {};     // "Special", "Leader", "Elements": what doesn't help them this time
-    bool has_helper = false;      // one of any species goes with them
+    std::string without = {};  // "Special", "Change" (of place), "Leader", "Elements": what doesn't help them this time
+    bool has_helper = false;   // one of any species goes with them
 };
 
 void PlayAgain(const Rematch& rematch);

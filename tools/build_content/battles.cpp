@@ -7,6 +7,7 @@
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
 #include "engine/base/contains.h"
+#include "engine/base/number.h"
 #include "engine/base/spelling.h"
 #include "engine/base/text.h"
 #include "ways.h"
@@ -23,7 +24,8 @@ constexpr const char* kTierNames[kTiers] = {"Normal", "Hard", "Extreme"};
 // One value a difficulty. Where the source says a single one, it is for all.
 constexpr const char* kPerTier[] = {"DangerZoneMultipliers", "FirstTimeRewards",     "SecondaryRewards",
                                     "CommonRewards",         "CollectionConfigs",    "MinimumMedalQualitys",
-                                    "MonsterTokens",         "ExcludedDifficulties", "EnemyHealth"};
+                                    "MonsterTokens",         "ExcludedDifficulties", "EnemyStrength",
+                                    "EnemyHealth",           "AICollectionLevel"};
 
 bool IsMainBattle(const Json& battle) {
     const std::string type = battle.value("BattleType", "Normal");
@@ -92,8 +94,11 @@ private:
             Json round = source.is_object() ? source : Json::object();
             const Json enemies = source.is_object() ? source.value("Monsters", Json::array()) : source;
             round.erase("Monsters");
-            if (!round.contains("DoEnemyCollection"))
-                round["DoEnemyCollection"] = battle.value("DoEnemyCollection", false);
+            if (!round.contains("DoEnemyCollection")) {
+                const Json plays = battle.value("DoEnemyCollection", Json(false));
+                round["DoEnemyCollection"] = plays.is_array() && !plays.empty() ? plays[0] : plays;
+                if (plays.is_array()) round["DoEnemyCollectionByTier"] = plays;
+            }
             round["PID"] = rounds.size();
             round["BattlePID"] = battle["PID"];
             round["MonstersInternal"] = WriteEnemies(enemies, levels, strength, file, here);
@@ -102,10 +107,14 @@ private:
         if (!strength.count) Report(file, place + ".Rounds", "a battle needs somebody to fight");
         battle["Rounds"] = rounds;
         // A team within a fifth of the battle's rating is a fair match. Its own rating counts three places, also empty
-        // ones.
+        // ones: on the harder roads there are none.
         const int company = std::clamp(battle.value("Company", 3), 1, 3);
-        for (const int sum : strength.sums) {
-            const int rating = strength.count ? sum * company / (strength.count * 3) : 1;
+        const auto shares = battle.value("EnemyStrength", std::vector<float>());
+        for (int tier = 0; tier < kTiers; ++tier) {
+            const int of_all = strength.sums[tier] * (tier == 0 ? company : 3);
+            const float share = game::ForTier(shares, tier, 1.0f);
+            const int rating =
+                strength.count ? engine::FloorToInt(float(of_all) * share / float(strength.count * 3)) : 1;
             battle["Ratings"].push_back(rating);
             battle["MinRatings"].push_back(rating * 4 / 5);
             battle["MaxRatings"].push_back(rating * 6 / 5);

@@ -192,9 +192,10 @@ void DropOpponentCollector::TestMove(const Move& move, const std::vector<DropBlo
 void DropOpponentCollector::WeighBlocks() {
     const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
     const TeamBase* enemies = flow ? flow->RightTeam.Get() : nullptr;
-    const auto& config =
-        ConfigOf(UseDebugAILevel ? DebugAILevel : LevelOf(enemies ? enemies->CurrentCombatant : nullptr));
     const CombatantBase* combatant = ActingCombatant();
+    int level = UseDebugAILevel ? DebugAILevel : LevelOf(enemies ? enemies->CurrentCombatant : nullptr);
+    if (combatant && combatant->PlayerTeam) level = std::min(level, kPlayersLevel);  // others' whims are no advice
+    const auto& config = ConfigOf(level);
     weights_.fill(config.NeutralWeight);
     weights_[size_t(BlockType::Healing)] = HealingWeight;
     weights_[size_t(BlocksOf(combatant ? combatant->Opponent : nullptr))] = config.OpponentWeight;

@@ -39,7 +39,9 @@ engine::Routine AITagTeam::PopulateTeamAtRound(int round) {
         MonsterGrade grade = entry.EnemyVisualGrade;
         if (grade == MonsterGrade::Unset)
             grade = MonsterUpgradeDataTable::Instance()->GetGradeForRarityLevel(species->Rarity, enemy.Level);
-        const int rating = MonsterFactory::CalculateMonsterRating(*species, enemy.Level, grade, false);
+        const int usual = MonsterFactory::CalculateMonsterRating(*species, enemy.Level, grade, false),
+                  rating = engine::RoundToInt(float(usual) *
+                                              ForTier(battle->EnemyStrength, battle->UserSelectedTier(), 1.0f));
         order.push_back(enemy.PID);
         auto stored = std::make_shared<MonsterInitData>();
         stored->tid = unsigned(enemy.PID);
@@ -49,6 +51,8 @@ engine::Routine AITagTeam::PopulateTeamAtRound(int round) {
         if (!monster) continue;
         monster->Health = engine::RoundToInt(float(*monster->Health) *
                                              ForTier(battle->EnemyHealth, battle->UserSelectedTier(), 1.0f));
+        if (const int level = ForTier(battle->AICollectionLevel, battle->UserSelectedTier()))
+            monster->AICollectionLevel = level;
         if (!monster->Seen()) {
             if (!engine::Contains(seen, enemy.PID)) seen.push_back(enemy.PID);
             DataLayer::Instance()->UserGameData->SetMonsterSeen(enemy.PID);

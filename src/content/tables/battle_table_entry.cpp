@@ -27,7 +27,10 @@ const std::string& BattleTableEntry::SpawnTableOverride() const {
 
 void BattleTableEntry::SetUserSelectedTier(BattleTier tier) {
     internalUserSelectedTier = tier;
-    for (BattleTableRoundEntry& round : Rounds) round.UserSelectedTier = tier;
+    for (BattleTableRoundEntry& round : Rounds) {
+        round.UserSelectedTier = tier;
+        round.DoEnemyCollection = ForTier(round.DoEnemyCollectionByTier, tier, round.DoEnemyCollection);
+    }
 }
 
 }  // namespace game

@@ -42,7 +42,8 @@ struct BattleTableRoundEntry {
     int PID = 0;
     int BattlePID = 0;
     MonstersByTier MonstersInternal;
-    bool DoEnemyCollection = false;  // the enemy plays on the board, too
+    bool DoEnemyCollection = false;             // the enemy plays on the board, too
+    std::vector<bool> DoEnemyCollectionByTier;  // empty: as above, at each difficulty
     MonsterGrade EnemyVisualGrade = MonsterGrade::Unset;
     bool UseConditionalMonsters = false;
     std::vector<ConditionalMonsterData> ConditionalMonsters;  // the first whose condition holds comes instead
@@ -51,8 +52,8 @@ struct BattleTableRoundEntry {
     const std::vector<MonsterData>& Monsters() const;
     int NumberOfMonsters() const { return int(Monsters().size()); }
 
-    DESCRIBE(BattleTableRoundEntry, fields(PID, BattlePID, MonstersInternal, DoEnemyCollection, EnemyVisualGrade,
-                                           UseConditionalMonsters, ConditionalMonsters))
+    DESCRIBE(BattleTableRoundEntry, fields(PID, BattlePID, MonstersInternal, DoEnemyCollection, DoEnemyCollectionByTier,
+                                           EnemyVisualGrade, UseConditionalMonsters, ConditionalMonsters))
 };
 
 struct BattleTableEntry : BinaryTableEntry, IRollableConditionalData, IRollableValueData {
@@ -86,7 +87,9 @@ struct BattleTableEntry : BinaryTableEntry, IRollableConditionalData, IRollableV
     // ---- Enemies ----
     std::vector<BattleTableRoundEntry> Rounds;
     int ai_tagging_level = 0, ai_special_level = 0;
-    std::vector<float> EnemyHealth;  // as a share of what others of their kind and level have; empty: as much
+    // As a share of what others of their kind and level have; empty: as much. Strength is all that a rating sums up.
+    std::vector<float> EnemyStrength, EnemyHealth;
+    std::vector<int> AICollectionLevel;  // a row of board/opponents.json. Empty or 0: each plays as his kind does
 
     // ---- The board ----
     struct ConditionalSpawnTable {
@@ -120,7 +123,7 @@ struct BattleTableEntry : BinaryTableEntry, IRollableConditionalData, IRollableV
                     OpponentSprite, MinimumPlayerMonsterGrade, ExcludedDifficulties, FirstTimeRewards, SecondaryRewards,
                     CommonRewards, CollectionConfigs, MinimumMedalQualitys, Ratings, MinRatings, MaxRatings,
                     MonsterTokens, Rounds, SingleComplete, PreventDefaultEnemyCollection, PreventAdDoubling,
-                    EnemyHealth))
+                    EnemyStrength, EnemyHealth, AICollectionLevel))
 
 private:
     BattleTier internalUserSelectedTier = BattleTier::Normal;

@@ -197,14 +197,18 @@ TEST_F(TagTeamTest, EachRoundBringsNewEnemies) {
     EXPECT_EQ(theirs->RoundCombatants.size(), 2u);
 }
 
-TEST_F(TagTeamTest, ABattleSaysHowMuchItsEnemiesEndure) {
+TEST_F(TagTeamTest, ABattleSaysHowStrongItsEnemiesAreAndHowMuchTheyEndure) {
     Own(0, ElementType::Fire);
     PutIntoTeam({0});
+    battle->BattleData->EnemyStrength = {3, 1};
     battle->BattleData->EnemyHealth = {0.5f, 2};
+    battle->BattleData->AICollectionLevel = {7, 8};
     Face({ElementType::Earth});
     const MonsterData& enemy = *theirs->CurrentCombatant->MonsterData;
-    const int rating = MonsterFactory::CalculateMonsterRating(*enemy.InitData),
+    const int rating = 3 * MonsterFactory::CalculateMonsterRating(*enemy.InitData),
               usual = MonsterFactory::CalculateHealth(*enemy.BaseData, *enemy.InitData, rating);
+    EXPECT_EQ(enemy.Rating, rating) << "as his card says";
+    EXPECT_EQ(enemy.AICollectionLevel, 7) << "in place of what his kind has";
     EXPECT_NEAR(theirs->CurrentCombatant->HealthMax(), usual / 2, 1);
     EXPECT_EQ(theirs->CurrentCombatant->Attack,
               MonsterFactory::CalculateAttack(*enemy.BaseData, *enemy.InitData, rating));

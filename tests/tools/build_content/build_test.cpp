@@ -10,6 +10,7 @@
 #include "content/bundles/bundle_cache.h"
 #include "content/config/client_config.h"
 #include "content/localisation/localisation_manager.h"
+#include "content/tables/battle_table_entry.h"
 #include "core/record/serialisable_data_list.h"
 #include "engine/base/cipher.h"
 #include "engine/base/log.h"
@@ -193,7 +194,7 @@ TEST_F(BuildTest, EachFolderOfBundlesTravelsAsOneFile) {
 TEST_F(BuildTest, BattlesFitWhatAPlayerHas) {
     Write("battles/chapter_0.json",
           R"({ "*": { "Levels": [1, 5, 6], "Rounds": [["newt", "newt+9"]], "Node": { "Subsection": 1 } },
-        "pond": { "PID": 0, "Company": 1 },
+        "pond": { "PID": 0, "Company": 1, "EnemyStrength": [1, 1, 2], "DoEnemyCollection": [false, true, true] },
         "lake": { "PID": 1, "DoEnemyCollection": true,
                   "Rounds": [["newt", "newt+9"], { "Monsters": ["newt"], "DoEnemyCollection": false }] } })");
     ASSERT_TRUE(Run());
@@ -210,7 +211,14 @@ TEST_F(BuildTest, BattlesFitWhatAPlayerHas) {
     EXPECT_FALSE(pond["Rounds"][0].value("DoEnemyCollection", false));
     EXPECT_TRUE(lake["Rounds"][0]["DoEnemyCollection"]);
     EXPECT_FALSE(lake["Rounds"][1].value("DoEnemyCollection", false));
+    const auto played = engine::FromJson<game::BattleTableEntry>(pond.dump());
+    for (const auto tier : {game::BattleTier::Hard, game::BattleTier::Normal}) {
+        played->SetUserSelectedTier(tier);
+        EXPECT_EQ(played->Rounds[0].DoEnemyCollection, tier == game::BattleTier::Hard) << "on the harder roads only";
+    }
     EXPECT_EQ(pond["Ratings"][0], 13) << "for one creature beside two empty places";
+    EXPECT_GT(pond["Ratings"][1], 3 * 13) << "on the harder roads they are full";
+    EXPECT_GT(pond["Ratings"][2], 2 * 40) << "twice as strong as others of that level";
 }
 
 TEST_F(BuildTest, OnlyWhatChangedIsWritten) {
