@@ -429,14 +429,15 @@ TEST_F(RoundsTest, ADefeatSaysWhatItWasLostBy) {
         Fight().DamageTakenEvent.Raise(&Ours(), {Ours().CurrentCombatant, 100, by});
     };
     Ours().CurrentCombatant->CombatantElement = ElementType::Fire;
-    for (const auto& one : Theirs().Combatants) one->MonsterData->Rating = 1;
+    const auto& battle = Fight().BattleData;
+    battle->MinRatings = battle->Strengths = {1};
     hurt(ElementType::Light);
     EXPECT_NE(review->Advice(), "HINT_BATTLE_ELEMENTS");
     for (int i = 0; i < 3; ++i) hurt(ElementType::Water);
     EXPECT_EQ(review->Advice(), "HINT_BATTLE_ELEMENTS");
-    for (const auto& one : Theirs().Combatants) one->MonsterData->Rating = 100000;
-    EXPECT_EQ(review->Advice(), "HINT_BATTLE_LEVEL");
-    for (const auto& one : Theirs().Combatants) one->MonsterData->Rating = 1;
+    battle->MinRatings = {100000};
+    EXPECT_EQ(review->Advice(), "HINT_BATTLE_LEVEL") << "whom the battle's page had warned";
+    battle->MinRatings = {1};
     Ours().Combatants[1]->SetCurrentSpecial(1000);
     EXPECT_EQ(review->Advice(), "HINT_BATTLE_ELEMENTS") << "he had no move left to use it";
     DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
@@ -794,7 +795,7 @@ TEST_F(RoundsTest, AnEasierBattleIsEasier) {
     for (const int battle : {7, 9, 14, 1002}) {
         const auto lost = battles.GetEntry(battle), other = battles.GetEntry(easier(battle, BattleTier::Normal));
         ASSERT_TRUE(other) << battle;
-        EXPECT_LE(other->GetRating(BattleTier::Normal), lost->GetRating(BattleTier::Normal)) << battle;
+        EXPECT_LE(other->GetStrength(BattleTier::Normal), lost->GetStrength(BattleTier::Normal)) << battle;
         EXPECT_TRUE(other != lost && user.GetBattleProgressBit(other->PID, BattleTier::Normal, true)) << battle;
     }
     EXPECT_EQ(easier(5, BattleTier::Hard), -1);

@@ -1,6 +1,7 @@
 #include "battles.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 
 #include "catalogue.h"
@@ -106,19 +107,31 @@ private:
         }
         if (!strength.count) Report(file, place + ".Rounds", "a battle needs somebody to fight");
         battle["Rounds"] = rounds;
-        // A team within a fifth of the battle's rating is a fair match. Its own rating counts three places, also empty
-        // ones: on the harder roads there are none.
+        // A team's own rating counts three places, also empty ones: on the harder roads there are none.
         const int company = std::clamp(battle.value("Company", 3), 1, 3);
         const auto shares = battle.value("EnemyStrength", std::vector<float>());
         for (int tier = 0; tier < kTiers; ++tier) {
-            const int of_all = strength.sums[tier] * (tier == 0 ? company : 3);
+            const int friends = tier == 0 ? company : 3;
             const float share = game::ForTier(shares, tier, 1.0f);
             const int rating =
-                strength.count ? engine::FloorToInt(float(of_all) * share / float(strength.count * 3)) : 1;
+                strength.count
+                    ? engine::FloorToInt(float(strength.sums[tier] * friends) * share / float(strength.count * 3))
+                    : 1;
             battle["Ratings"].push_back(rating);
-            battle["MinRatings"].push_back(rating * 4 / 5);
-            battle["MaxRatings"].push_back(rating * 6 / 5);
+            // A team within a fifth of what the battle asks for is a fair match.
+            const float enemies = float(strength.count) / float(friends);
+            const int fair = std::max(1, engine::RoundToInt(float(rating) * Hardness(battle, tier, enemies)));
+            battle["Strengths"].push_back(fair);
+            battle["MinRatings"].push_back(fair * 4 / 5);
+            battle["MaxRatings"].push_back(fair * 6 / 5);
         }
+    }
+
+    // What makes it harder or easier than a fight against as many equals who don't play on the board. How it was measured
+    // stands in balance.md.
+    static float Hardness(const Json& battle, int tier, float enemies) {
+        const float health = game::ForTier(battle.value("EnemyHealth", std::vector<float>()), tier, 1.0f);
+        return health * std::pow(enemies, 0.4f);
     }
 
     // A list for each difficulty.

@@ -7,7 +7,9 @@
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/combat_effects_data_table.h"
 #include "content/tables/combat_modifiers_data_table.h"
-#include "data/monsters/monster_data.h"
+#include "data/records/user_data.h"
+#include "data/rules/battle_rules.h"
+#include "data/rules/lookup.h"
 #include "engine/scene/reference.h"
 
 namespace game {
@@ -15,16 +17,6 @@ namespace game {
 REGISTER(BattleReview)
 
 namespace {
-
-constexpr float kMuchStronger = 1.3f;  // enemies with so much more of everything are too strong
-constexpr float kStronger = 1;         // the same when the player lost in the first round
-
-float AverageRating(const TeamBase* team) {
-    float sum = 0;
-    for (const engine::Ref<CombatantBase>& one : team->Combatants)
-        if (one) sum += float(*one->MonsterData->Rating);
-    return team->Combatants.empty() ? 0 : sum / float(team->Combatants.size());
-}
 
 // What a block that falls out at the top takes of a creature's health, in this battle.
 float HurtOfABlock() {
@@ -75,13 +67,15 @@ std::string BattleReview::Advice() const {
     const auto& rounds = battle->BattleData->Rounds;
     const bool they_play = !rounds.empty() && rounds.back().DoEnemyCollection;
     const bool has_just_begun = battle->CurrentRoundIndex == 0 && rounds.size() > 1;
-    const float theirs = AverageRating(battle->OpponentTeam), ours = AverageRating(battle->PlayerTeam);
+    // As the battle's page has said it.
+    const BattleRatingLevel level = UtilityMethods::CompareTeamRatingToBattleRatingExtended(
+        UtilityMethods::User()->UserTeamData.GetCurrentTeamRating(), *battle->BattleData);
 
     if (by_fallen_blocks_ > 0.4f * by_blows_) return "HINT_BATTLE_DANGER";
-    if (theirs > kMuchStronger * ours) return "HINT_BATTLE_LEVEL";
+    if (level == BattleRatingLevel::Below) return "HINT_BATTLE_LEVEL";
     if (has_kept_special_ && std::ranges::any_of(battle->PlayerTeam->Combatants, had_its_special_ready))
         return "HINT_BATTLE_SPECIAL";
-    if (has_just_begun && theirs > kStronger * ours) return "HINT_BATTLE_LEVEL";
+    if (has_just_begun && level == BattleRatingLevel::WithinLower) return "HINT_BATTLE_LEVEL";
     if (by_feared_ones_ > 0.5f * by_blows_) return "HINT_BATTLE_ELEMENTS";
     if (moves_ > 2 && std::ranges::none_of(battle->BoardEvents, is_pattern)) return "HINT_BATTLE_PATTERNS";
     return they_play ? "HINT_BATTLE_LEFTOVERS" : "HINT_BATTLE_TAG";

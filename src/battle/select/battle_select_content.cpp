@@ -314,7 +314,7 @@ void BattleSelectContent::SetChallenge() {
 void BattleSelectContent::SetupBattleRating() {
     PendingBattle->SetUserSelectedTier(PendingDifficulty);
     TotalDisplayedBattleRating = PendingBattle->Rating();
-    SetWords(BattleRating, WriteCount(TotalDisplayedBattleRating));
+    SetWords(BattleRating, WriteCount(PendingBattle->Strength()));
     if (!BattleRating) return;
     const int team = Player().UserTeamData.GetCurrentTeamRating();
     switch (UtilityMethods::CompareTeamRatingToBattleRatingExtended(team, *PendingBattle)) {

@@ -310,7 +310,7 @@ int TagTeamCombatSystem::EasierNode() const {
         if (!node || !ExtensionMethods::IsMainNode(node->NodeType) || battles.IsBossBattle(node->BattlePID)) continue;
         const auto battle = battles.GetEntry(node->BattlePID);
         if (!battle) return -1;  // of a chapter that isn't loaded
-        const bool is_harder = battle->GetRating(DifficultyTier) > BattleData->GetRating(DifficultyTier);
+        const bool is_harder = battle->GetStrength(DifficultyTier) > BattleData->GetStrength(DifficultyTier);
         if (!is_harder && Player().GetBattleProgressBit(node->BattlePID, DifficultyTier, true)) return pid;
     }
     return -1;

@@ -74,7 +74,11 @@ struct BattleTableEntry : BinaryTableEntry, IRollableConditionalData, IRollableV
     bool PreventAdDoubling = false;
 
     // ---- Strength ----
-    std::vector<int> Ratings, MinRatings, MaxRatings;
+    // Ratings sum up the enemies, and loot follows from them. Strengths say how strong a team has to be for a fair fight:
+    // that is what the player is told. A team from Min to Max is near enough.
+    std::vector<int> Ratings, Strengths, MinRatings, MaxRatings;
+    int Strength() const { return GetStrength(UserSelectedTier()); }
+    int GetStrength(BattleTier tier) const { return ForTier(Strengths.empty() ? Ratings : Strengths, tier); }
     int Rating() const { return GetRating(UserSelectedTier()); }
     int MinRating() const { return GetMinRating(UserSelectedTier()); }
     int MaxRating() const { return GetMaxRating(UserSelectedTier()); }
@@ -114,14 +118,14 @@ struct BattleTableEntry : BinaryTableEntry, IRollableConditionalData, IRollableV
     // ---- The player's choice. It holds for all who read this battle ----
     BattleTier UserSelectedTier() const { return internalUserSelectedTier; }
     void SetUserSelectedTier(BattleTier tier);
-    int UserDisplayedRating = 1;  // what the player saw when he chose
+    int UserDisplayedRating = 1;  // the one that loot follows
 
     DESCRIBE(BattleTableEntry, base(BinaryTableEntry),
              fields(NextBattleID, Act, Chapter, Index, SPCost, SPCostSecondary, XP, DangerZoneMultipliers,
                     DisableCascades, BattleType, dialogue_id, ai_tagging_level, ai_special_level,
                     SpawnTableOverrideInternal, UseConditionalSpawnTableOverride, ConditionalSpawnTables,
                     OpponentSprite, MinimumPlayerMonsterGrade, ExcludedDifficulties, FirstTimeRewards, SecondaryRewards,
-                    CommonRewards, CollectionConfigs, MinimumMedalQualitys, Ratings, MinRatings, MaxRatings,
+                    CommonRewards, CollectionConfigs, MinimumMedalQualitys, Ratings, Strengths, MinRatings, MaxRatings,
                     MonsterTokens, Rounds, SingleComplete, PreventDefaultEnemyCollection, PreventAdDoubling,
                     EnemyStrength, EnemyHealth, AICollectionLevel))
 

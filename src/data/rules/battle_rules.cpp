@@ -61,7 +61,7 @@ BattleRatingLevel CompareTeamRatingToBattleRating(int teamRating, const BattleTa
 
 BattleRatingLevel CompareTeamRatingToBattleRatingExtended(int teamRating, const BattleTableEntry& battleEntry) {
     const BattleRatingLevel level = CompareTeamRatingToBattleRating(teamRating, battleEntry);
-    const bool lower = level == BattleRatingLevel::Within && teamRating < battleEntry.Rating();
+    const bool lower = level == BattleRatingLevel::Within && teamRating < battleEntry.Strength();
     return lower ? BattleRatingLevel::WithinLower : level;
 }
 

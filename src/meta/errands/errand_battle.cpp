@@ -54,7 +54,7 @@ engine::Routine FindPlace(ErrandBattle errand, BattleTier tier, std::shared_ptr<
             co_await battles.LoadGroupAdditive(
                 BattlesDataTable::BuildChapterGroupName(battles.GetBattleChapter(battle)));
         const auto entry = battles.GetEntry(battle);
-        if (!entry || entry->GetRating(tier) > strength) continue;
+        if (!entry || entry->GetStrength(tier) > strength) continue;
         if (errand.Type == QuestType::DefeatMonsters && !HasEnemyOf(*entry, tier, errand.Element)) continue;
         *place = pid;
         co_return;
