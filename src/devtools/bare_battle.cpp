@@ -107,6 +107,9 @@ void MakePlayer(const std::vector<BareBattle::Creature>& creatures, bool has_lea
             has_grade ? creature.grade
                       : MonsterUpgradeDataTable::Instance()->GetGradeForRarityLevel(species->Rarity, creature.level));
         stored->BoostAttack = stored->BoostHealth = stored->BoostAbility = creature.boost;
+        stored->rune_1 = creature.runes[0];
+        stored->rune_2 = creature.runes[1];
+        stored->rune_3 = creature.runes[2];
         members.push_back(stored->mid);
         const auto monster = MonsterFactory::Instance()->GenerateMonsterData(stored);
         if (!has_leader) monster->AbilityCombatEffect = EffectType::Invalid;

@@ -7,6 +7,7 @@
 //   while (battle.Goes()) Loop::Step();                                        // the game plays for both sides
 //   if (battle.Result() == BareBattle::Outcome::Won) ...
 
+#include <array>
 #include <vector>
 
 #include "content/types/vocabulary.h"
@@ -21,6 +22,7 @@ public:
         int level = 1;
         MonsterGrade grade = MonsterGrade::Unset;  // Unset: the usual grade for its level
         float boost = 0;                           // that luck has added to health, attack and ability
+        std::array<unsigned, 3> runes = {};        // 0: an empty slot
     };
     struct Setting {
         int pid = 0;     // of the battle

@@ -1,8 +1,8 @@
 #include "rematch.h"
 
 #include <algorithm>
-#include <array>
 #include <cstdio>
+#include <iterator>
 #include <map>
 #include <memory>
 #include <vector>
@@ -16,40 +16,27 @@
 #include "content/tables/battles_data_table.h"
 #include "content/util/extension_methods.h"
 #include "devtools/bare_battle.h"
+#include "devtools/noted_fight.h"
 #include "engine/base/log.h"
+#include "engine/base/number.h"
 #include "engine/core/loop.h"
 #include "fight_watch.h"
 
 using game::BareBattle;
 using game::Hand;
+using game::NotedFight;
 
 namespace {
 
 constexpr double kFrame = 1.0 / 10;
 constexpr double kLongest = 1800;  // seconds of play
 
-struct Try {
-    int tier = 0, battle = 0;
-    std::vector<BareBattle::Creature> team;
-};
-
-std::vector<Try> ReadTries(const std::string& path) {
-    std::vector<Try> tries;
+std::vector<NotedFight> ReadFirstTries(const std::string& path) {
+    std::vector<NotedFight> tries;
     FILE* file = std::fopen(path.c_str(), "r");
     if (!file) return tries;
-    for (char line[400]; std::fgets(line, sizeof line, file);) {
-        Try one;
-        int number = 0;
-        std::array<int, 9> who = {};
-        if (std::sscanf(line, "%d %d %*d %*d %*d %d %*d %*d %*d %*d %*d %*f %*f %*f %d %d %d %d %d %d %d %d %d",
-                        &one.tier, &one.battle, &number, &who[0], &who[1], &who[2], &who[3], &who[4], &who[5], &who[6],
-                        &who[7], &who[8]) != 12 ||
-            number != 1)
-            continue;
-        for (size_t i = 0; i < who.size(); i += 3)
-            if (who[i + 1] > 0) one.team.push_back({unsigned(who[i]), who[i + 1], game::MonsterGrade(who[i + 2])});
-        tries.push_back(std::move(one));
-    }
+    for (char line[400]; std::fgets(line, sizeof line, file);)
+        if (const auto fight = NotedFight::Read(line); fight && fight->number == 1) tries.push_back(*fight);
     std::fclose(file);
     return tries;
 }
@@ -87,11 +74,13 @@ struct Sum {
     FightWatch::Tally means;
 };
 
-bool IsWon(const Try& one, const Rematch& rematch, Sum& sum) {
+bool IsWon(const NotedFight& one, const Rematch& rematch, Sum& sum) {
     const Hand hand = rematch.hand;
+    std::vector<BareBattle::Creature> team;
+    std::ranges::copy_if(one.team, std::back_inserter(team), &BareBattle::Creature::species);
     BareBattle battle({.pid = one.battle,
                        .tier = game::BattleTier(one.tier),
-                       .creatures = one.team,
+                       .creatures = team,
                        .has_leader = rematch.without != "Leader",
                        .helper = rematch.has_helper ? NextHelper() : 0,
                        .plays_itself = hand == Hand::Auto});
@@ -110,36 +99,50 @@ bool IsWon(const Try& one, const Rematch& rematch, Sum& sum) {
     return is_won;
 }
 
-// The row of the sums that the battle belongs to.
-std::string KindOf(int tier, int battle) {
+// The row of the sums that the battle belongs to. The first two chapters are gentler on purpose.
+std::string KindOf(int tier, const game::BattleTableEntry& battle) {
     constexpr const char* kRoads[] = {"", ", hard", ", extreme"};
-    const auto type = game::BattlesDataTable::Instance()->GetEntry(battle)->BattleType;
-    const bool is_main = game::ExtensionMethods::IsMainNode(type);
-    return (!is_main                           ? "Beside the way"
-            : type == game::BattleType::Normal ? "Battles"
-                                               : "Bosses") +
-           std::string(kRoads[tier]);
+    const bool is_main = game::ExtensionMethods::IsMainNode(battle.BattleType);
+    return (!is_main                                        ? "Beside the way"
+            : battle.BattleType == game::BattleType::Normal ? "Battles"
+                                                            : "Bosses") +
+           std::string(tier == 0 && battle.Chapter < 3 ? ", to chapter 2" : kRoads[tier]);
+}
+
+// Whether the strength on a battle's page is true: the stronger they are, the fewer fights are won.
+void PrintByStrength(const std::map<int, Sum>& sums) {
+    for (const auto& [tenths, sum] : sums)
+        std::printf("Enemies %.1f times as strong: %d of %d won\n", tenths / 10.0, sum.won, sum.fights);
 }
 
 }  // namespace
 
 void PlayAgain(const Rematch& rematch) {
-    std::map<std::pair<int, int>, std::vector<Try>> battles;
-    for (Try& one : ReadTries(rematch.table)) battles[{one.tier, one.battle}].push_back(std::move(one));
+    std::map<std::pair<int, int>, std::vector<NotedFight>> battles;
+    for (const NotedFight& one : ReadFirstTries(rematch.table)) battles[{one.tier, one.battle}].push_back(one);
     engine::SetLogLevel(engine::LogLevel::Error);
     if (rematch.without == "Elements")
         for (auto& factors : game::Global::CConfig->ElementRelationshipModifers) factors.fill(1);
     FILE* result = rematch.result.empty() ? stdout : std::fopen(rematch.result.c_str(), "w");
     if (!result) return;
     std::map<std::string, std::map<int, Sum>> sums;
+    std::map<int, Sum> by_strength;
     for (const auto& [place, tries] : battles) {
+        const game::BattleTableEntry& battle = *game::BattlesDataTable::Instance()->GetEntry(place.second);
+        const int theirs = battle.GetStrength(game::BattleTier(place.first));
         for (int levels = rematch.lowest; levels <= rematch.highest; ++levels) {
             const StrongerEnemies stronger(place.second, levels);
-            Sum& sum = sums[KindOf(place.first, place.second)][levels];
-            const int moves = sum.moves;
-            const auto won = std::ranges::count_if(tries, [&](const Try& one) { return IsWon(one, rematch, sum); });
-            std::fprintf(result, "%d %d %+d %d %zu %d\n", place.first, place.second, levels, int(won), tries.size(),
-                         sum.moves - moves);
+            Sum& sum = sums[KindOf(place.first, battle)][levels];
+            const int moves = sum.moves, won = sum.won;
+            for (const NotedFight& one : tries) {
+                const bool is_won = IsWon(one, rematch, sum);
+                if (levels != 0) continue;
+                Sum& equals = by_strength[engine::RoundToInt(10 * float(theirs) / float(std::max(one.strength, 1)))];
+                ++equals.fights;
+                equals.won += is_won;
+            }
+            std::fprintf(result, "%d %d %+d %d %zu %d\n", place.first, place.second, levels, sum.won - won,
+                         tries.size(), sum.moves - moves);
         }
         std::fflush(result);
     }
@@ -150,4 +153,5 @@ void PlayAgain(const Rematch& rematch) {
                         double(sum.moves) / sum.fights);
             sum.means.Print();
         }
+    PrintByStrength(by_strength);
 }

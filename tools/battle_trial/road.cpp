@@ -26,13 +26,12 @@
 #include "data/layer/data_layer.h"
 #include "data/messages/cheats.h"
 #include "data/messages/player.h"
-#include "data/monsters/monster_collection.h"
-#include "data/monsters/monster_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/records/user_key_data.h"
 #include "devtools/beginner.h"
 #include "devtools/developers_game.h"
+#include "devtools/noted_fight.h"
 #include "devtools/outside_work.h"
 #include "engine/base/date.h"
 #include "engine/base/log.h"
@@ -63,16 +62,14 @@ size_t CompanionOf(int seed) {
 }
 
 // One fight for a battle that wasn't won before.
-struct Fight {
-    int battle = 0, chapter = 0, tier = 0;
+struct Fight : game::NotedFight {
+    int chapter = 0;
     bool is_main = true, is_boss = false;
-    bool is_won = false, was_won_before = false;
+    bool was_won_before = false;
     double seconds = 0;
     int moves = 0, blows = 0;               // a special is none
     float blow_sum = 0, greatest_blow = 0;  // in shares of the attack
-    int strength = 0, enemies = 0;          // of his team, and theirs
-    int evening = 0;
-    std::array<int, 9> team = {};  // of each its kind, level and grade
+    int enemies = 0;                        // their strength
     FightWatch::Tally means;
     // What he has after it.
     int level = 0, coins = 0, gems = 0, keys = 0, creatures = 0;
@@ -184,28 +181,17 @@ private:
         const game::BattleTableEntry& battle = *game::BattleLoader::Instance()->BattleEntry;
         if (fight_.seconds == 0) {
             watch_.emplace();
-            fight_.battle = battle.PID;
+            fight_ = {game::NotedFight::Begin()};
             fight_.chapter = battle.Chapter;
-            fight_.tier = int(User().CurrentBattleTier());
             fight_.is_main = game::ExtensionMethods::IsMainNode(battle.BattleType);
             fight_.is_boss = fight_.is_main && battle.BattleType != game::BattleType::Normal;
             fight_.was_won_before = IsWon();
-            fight_.strength = User().UserTeamData.GetCurrentTeamRating();
             fight_.enemies = battle.GetRating(game::BattleTier(fight_.tier));
             fight_.evening = evening_;
-            NoteTeam();
         }
         fight_.seconds += engine::Clock::Delta();
         NoteMove(fight_, is_awaited_);
         watch_->Look();
-    }
-    void NoteTeam() {
-        auto place = fight_.team.begin();
-        for (const int id : User().UserTeamData.GetCurrentTeamData()->Members) {
-            const auto creature = id < 0 ? nullptr : game::MonsterCollection::Instance()->GetMonsterData(id);
-            if (!creature || place == fight_.team.end()) continue;
-            for (const int part : {int(*creature->TID), int(creature->Level), int(*creature->Grade)}) *place++ = part;
-        }
     }
     void End() {
         fight_.level = User().lvl;
@@ -248,12 +234,10 @@ bool Play(const Road& road, int seed, const std::string& folder, FILE* notes) {
     return Journey(road, seed, notes).Go();
 }
 
-// A line of numbers; rematch.cpp reads it.
-void Write(FILE* table, const Fight& fight, int number) {
-    std::fprintf(table, "%d %d %d %d %d %d %d %d %d %d %d %.1f %.1f %.0f", fight.tier, fight.battle, fight.chapter,
-                 fight.is_main, fight.is_boss, number, fight.is_won, fight.strength, fight.level, fight.evening,
+void Write(FILE* table, const Fight& fight) {
+    fight.Write(table);
+    std::fprintf(table, "  %d %d %d %d %d %.1f %.1f %.0f", fight.chapter, fight.is_main, fight.is_boss, fight.level,
                  fight.moves, fight.blow_sum / std::max(fight.blows, 1), fight.greatest_blow, fight.seconds);
-    for (const int part : fight.team) std::fprintf(table, " %d", part);
     const FightWatch::Tally& means = fight.means;
     for (const int count : {means.theirs.fallen, means.theirs.felled, means.ours.fallen, means.ours.felled,
                             means.specials, means.changes, means.items, means.greatest_blow})
@@ -305,14 +289,14 @@ struct Summary {
     double blow_sum = 0, greatest_blows = 0;  // of first tries
     FightWatch::Tally means;
 
-    void Add(const Fight& fight, int number) {
+    void Add(const Fight& fight) {
         ++fights;
         moves += fight.moves;
         means.Add(fight.means);
         won += fight.is_won;
-        by_third += fight.is_won && number <= 3;
-        most_tries = std::max(most_tries, number);
-        if (number > 1) return;
+        by_third += fight.is_won && fight.number <= 3;
+        most_tries = std::max(most_tries, fight.number);
+        if (fight.number > 1) return;
         ++players;
         at_once += fight.is_won;
         blows += fight.blows;
@@ -354,7 +338,7 @@ bool PlayRoad(const Road& road) {
         const Child child = children.front();
         children.pop_front();
         std::map<Place, int> tries;
-        for (const Fight& fight : Await(child, road.keep, stuck)) {
+        for (Fight& fight : Await(child, road.keep, stuck)) {
             const Place place = {fight.tier, fight.battle};
             Tally& tally = battles[place];
             ++tally.fights;
@@ -362,14 +346,15 @@ bool PlayRoad(const Road& road) {
             tally.won_with[child.companion] += fight.is_won;
             tally.seconds += fight.seconds;
             tally.players += fight.is_won;
-            const int number = ++tries[place];
-            if (table) Write(table, fight, number);
-            tally.at_once += number == 1 && fight.is_won;
-            chapters[{fight.tier, fight.chapter}][fight.is_main ? fight.is_boss : 2].Add(fight, number);
+            fight.number = ++tries[place];
+            if (table) Write(table, fight);
+            tally.at_once += fight.number == 1 && fight.is_won;
+            chapters[{fight.tier, fight.chapter}][fight.is_main ? fight.is_boss : 2].Add(fight);
             if (!fight.is_won) continue;
-            tally.defeats += number - 1;
-            for (const auto member : {&Fight::level, &Fight::coins, &Fight::gems, &Fight::keys, &Fight::creatures,
-                                      &Fight::strength, &Fight::enemies, &Fight::evening})
+            tally.defeats += fight.number - 1;
+            for (int Fight::* const member : std::initializer_list<int Fight::*>{
+                     &Fight::level, &Fight::coins, &Fight::gems, &Fight::keys, &Fight::creatures, &Fight::strength,
+                     &Fight::enemies, &Fight::evening})
                 tally.has.*member += fight.*member;
         }
     }

@@ -86,6 +86,7 @@ Outcome Live(const Kind& kind, int first, int days, const std::string& folder, c
         return NoContent;
     engine::Loop::On(engine::Phase::EndOfFrame, engine::Preferences::SaveChanges);
     Person person(kind, wishes.luck * 10000 + int(&kind - kinds) * 1000 + first, folder, wishes.tells);
+    person.Table = wishes.table;
     bool is_well = true;
     for (int day = first, next = 0; day < days; day = next) {
         for (next = day + 1; next < days && !kind.comes(next);) ++next;

@@ -12,6 +12,7 @@ struct Wishes {
     int only = 0;              // the first, second ... alone; 0: all
     double most_minutes = 60;  // of an evening
     int luck = 0;              // with another number everything falls out differently
+    std::string table;         // a file with a line for each fight for a battle that wasn't won before
     bool tells = false;        // each tap
 };
 

@@ -30,6 +30,7 @@ static constexpr char kHelp[] = R"(Players who try the whole game without a wind
   build/play_trial --days 90         five who live with the game for so many days
   build/play_trial --days 14 --minutes 15    in a hurry: none of them plays longer than that on one evening
   build/play_trial --days 90 --luck 2    the same five, to whom other things happen
+  build/play_trial --days 90 --table FILE      their fights for new battles, for battle_trial --again
   build/play_trial --days 60 --keep FOLDER --seed 2    the second of them alone, and keep him to play on in a window
   build/play_trial --days 90 --from FOLDER     and these go on from there
   build/play_trial --as FOLDER/2 2027-02-22T19:00 20    twenty in the place of whom that kept, each on another day
@@ -67,6 +68,8 @@ int main(int count, char** arguments) {
             wishes.most_minutes = std::atof(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--luck") && i + 1 < count) {
             wishes.luck = std::atoi(arguments[++i]);
+        } else if (!std::strcmp(arguments[i], "--table") && i + 1 < count) {
+            wishes.table = arguments[++i];
         } else if (!std::strcmp(arguments[i], "--as") && i + 2 < count) {
             restlessness.as = arguments[++i];
             restlessness.on = engine::ParseDate(arguments[++i], engine::Zone::Utc).value_or(game::kUsualEvening);

@@ -14,6 +14,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
+#include "data/rules/battle_rules.h"
 #include "data/rules/lookup.h"
 #include "data/rules/prices.h"
 #include "devtools/beginner.h"
@@ -341,6 +342,32 @@ void Person::ChooseRoad() {
     GoOn();
 }
 
+NotedFight Person::BeginFight() {
+    diary_.Count("fights");
+    NotedFight fight = NotedFight::Begin();
+    fight.evening = int(diary_.Total("evenings"));
+    const bool is_main = UtilityMethods::IsCampaignBattle(BattleLoader::Instance()->BattleEntry->BattleType);
+    const BattleTier tier{fight.tier};
+    const std::string tries = "tries " + std::to_string(fight.tier) + " " + std::to_string(fight.battle);
+    if (DataLayer::Instance()->UserGameData->GetBattleProgressBit(fight.battle, tier, is_main))
+        fight.number = 0;  // he knows how it goes
+    else
+        fight.number = int(diary_.Total(tries)) + 1;
+    if (fight.number > 0) diary_.Count(tries);
+    return fight;
+}
+
+void Person::EndFight(NotedFight& fight, bool is_won) {
+    if (!is_won) diary_.Count("defeats");
+    Tell((is_won ? "won battle " : "lost battle ") + std::to_string(fight.battle));
+    FILE* table = Table.empty() || fight.number == 0 ? nullptr : std::fopen(Table.c_str(), "a");
+    if (!table) return;
+    fight.is_won = is_won;
+    fight.Write(table);
+    std::fprintf(table, "  %s\n", kind_.name);
+    std::fclose(table);
+}
+
 void Person::Fight(double until) {
     if (!StateManager::IsState<State::Battle>()) GoTo(State::Map());
     Beginner fighter(kind_.hand);
@@ -357,7 +384,7 @@ void Person::Fight(double until) {
     fighter.Fetches = false;
     bool is_fighting = false, has_won = false;
     long won = 0;
-    int battle = 0;
+    NotedFight fight;
     double last = Now();  // when a fight began or ended
     const auto play = [&] {
         // What a battle offers beside fighting: something from his bag, a film, another try.
@@ -376,13 +403,10 @@ void Person::Fight(double until) {
         if (StateManager::IsState<State::Battle>() == is_fighting || StateManager::IsChangingState()) return;
         if (!is_fighting) {
             won = diary_.Total("deed DefeatBattle");
-            battle = BattleLoader::Instance()->BattleEntry->PID;
-            diary_.Count("fights");
-        } else if (diary_.Total("deed DefeatBattle") == won) {
-            diary_.Count("defeats");
+            fight = BeginFight();
+        } else {
+            EndFight(fight, diary_.Total("deed DefeatBattle") > won);
         }
-        if (is_fighting)
-            Tell((diary_.Total("deed DefeatBattle") == won ? "lost battle " : "won battle ") + std::to_string(battle));
         has_won = is_fighting && diary_.Total("deed DefeatBattle") > won && Beginner::HasWon(kLastBattle);
         is_fighting = !is_fighting;
         last = Now();
@@ -403,7 +427,7 @@ void Person::Fight(double until) {
         last = Now();
     }
     if (!Run([&] { return play(), !is_fighting; }, 900))  // nobody leaves in the middle
-        diary_.Count("trouble: battle " + std::to_string(battle) + " doesn't end: " + Surroundings());
+        diary_.Count("trouble: battle " + std::to_string(fight.battle) + " doesn't end: " + Surroundings());
 }
 
 void Person::FightInArena(double until) {

@@ -4,6 +4,7 @@
 
 #include "content/types/states.h"
 #include "devtools/hand.h"
+#include "devtools/noted_fight.h"
 #include "diary.h"
 #include "engine/base/date.h"
 #include "habits.h"
@@ -33,6 +34,7 @@ struct Kind {
 class Person {
 public:
     Person(const Kind& kind, int seed, const std::string& folder, bool tells);
+    std::string Table;  // a file for his fights, one a line
 
     // False when the game doesn't start, or the server knows something else than his game.
     bool SpendEvening(int day, bool ends_week);
@@ -62,6 +64,8 @@ private:
     void SitDown();
     void ChooseRoad();
     void Fight(double until);
+    game::NotedFight BeginFight();
+    void EndFight(game::NotedFight& fight, bool is_won);
     void FightInArena(double until);
     void TapSomething();
     bool Agrees();
