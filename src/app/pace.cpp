@@ -5,6 +5,7 @@
 #include "content/types/states.h"
 #include "engine/core/clock.h"
 #include "engine/ui/input.h"
+#include "navigation/busy.h"
 #include "navigation/state_manager.h"
 #include "start/splash_screen.h"
 #include "tutorial/dialogue/dialogue_system.h"
@@ -25,7 +26,7 @@ double PicturesApart() {
 
 // And doesn't just wait for a tap.
 bool IsSomebodySpeaking() {
-    if (!game::DialogueSystem::IsTalkRunning()) return false;
+    if (!game::IsTalkRunning()) return false;
     const game::Statement* statement = game::DialogueSystem::Instance()->CurrentStatement();
     return !statement || !statement->WaitingForInput;
 }
@@ -35,8 +36,7 @@ bool IsSomebodySpeaking() {
 bool IsFighting() {
     const game::DropCollectionSystem* board = game::DropCollectionSystem::TypedInstance();
     if (!board || game::CombatSystemBase::IsNull() || game::CombatSystemBase::Instance()->Paused) return false;
-    return !board->IsMoveAwaited() || !board->IsAtRest() || board->AutoPlay ||
-           game::DialogueSystem::IsTutorialRunning();
+    return !board->IsMoveAwaited() || !board->IsAtRest() || board->AutoPlay || game::IsTutorialRunning();
 }
 
 bool SomethingGoesOn() {

@@ -19,11 +19,11 @@
 #include "engine/base/text.h"
 #include "engine/draw/markup.h"
 #include "frame/nav_bar_view.h"
+#include "navigation/busy.h"
 #include "navigation/state_manager.h"
 #include "online/orvane_accounts.h"
 #include "online/server_wait.h"
 #include "tutorial/tutorial_data.h"
-#include "tutorial/tutorial_system.h"
 #include "ui/popups/information_pop_up.h"
 #include "ui/popups/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
@@ -260,7 +260,7 @@ void ArenaView::OnClickFindPlayerButton() {
     if (PvPBattleData::Instance()->HaveBattleData(rounds)) return BattleVsScreen->Show(true);
     ResetPlayerRequest();
     ShowWaitScreen();
-    if (TutorialSystem::Instance()->TutorialRunning()) {
+    if (IsTutorialRunning()) {
         Dispatcher::Send(MPVPGetTutorialPlayerRequest::CMsg{.UserID = OrvaneAccounts::UserID()});
         return;
     }

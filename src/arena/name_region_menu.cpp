@@ -14,9 +14,9 @@
 #include "engine/base/text.h"
 #include "engine/scene/template.h"
 #include "engine/ui/popup.h"
+#include "navigation/busy.h"
 #include "online/orvane_accounts.h"
 #include "tutorial/tutorial_data.h"
-#include "tutorial/tutorial_system.h"
 #include "ui/popups/information_pop_up.h"
 #include "ui/zx_audio_manager.h"
 
@@ -122,7 +122,7 @@ void NameRegionMenu::UpdateAvatar(Avatar avatar) {
 
 void NameRegionMenu::OnNameChanged(std::string name) {
     _selectedName = std::move(name);
-    if (!TutorialSystem::Instance()->TutorialRunning()) return;
+    if (!IsTutorialRunning()) return;
     const size_t length = engine::ToUtf16(_selectedName).size();
     SetShown(SaveHighlight, length >= MinNameLength && length <= MaxNameLength);
 }

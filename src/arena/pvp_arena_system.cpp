@@ -15,11 +15,11 @@
 #include "engine/scene/atlas.h"
 #include "engine/scene/template.h"
 #include "frame/action_wait_system.h"
+#include "navigation/busy.h"
 #include "navigation/state_manager.h"
 #include "navigation/state_root_component.h"
 #include "online/orvane_accounts.h"
 #include "online/server_wait.h"
-#include "tutorial/tutorial_system.h"
 #include "ui/popups/information_pop_up.h"
 
 namespace game {
@@ -79,8 +79,7 @@ void PvPArenaSystem::OnEnterState(State::PvPArena, State::Type previousState) {
     ArenaView->EnterState();
     const UserPvPData& player = OwnProfile();
     // No season begins during the player's first tour. It ends on the trophy road, from where he comes in here again.
-    const bool is_on_tour =
-        !player.IsArenaTutorialComplete && (player.IsTeamReady(-1) || TutorialSystem::Instance()->TutorialRunning());
+    const bool is_on_tour = !player.IsArenaTutorialComplete && (player.IsTeamReady(-1) || IsTutorialRunning());
     if (!player.IsSeasonExist() && !is_on_tour && !assigning_) assigning_ = Start(AssignSeason());
     if (std::exchange(SearchesOnEnter, false)) Start(SearchWhenFree());
 }

@@ -4,6 +4,7 @@
 #include "content/tables/battle_table_entry.h"
 #include "content/util/extension_methods.h"
 #include "data/layer/data_layer.h"
+#include "navigation/busy.h"
 #include "navigation/state_manager.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "ui/zx_audio_manager.h"
@@ -60,7 +61,7 @@ engine::Routine BattleLoader::PostLoadBattle() {
 
     CombatSystemBase& combat = *CombatSystemBase::Instance();
     const bool is_boss = BattleEntry->BattleType == BattleType::MiniBoss || BattleEntry->BattleType == BattleType::Boss;
-    if (DialogueSystem::IsTalkOrTutorialRunning() || is_boss) combat.DisableAutoPlay();
+    if (IsTalkOrTutorialRunning() || is_boss) combat.DisableAutoPlay();
     co_await combat.PlayRoundBanner();
     if (story) {
         co_await story->PlayBannerExit();

@@ -6,18 +6,17 @@
 #include "engine/base/contains.h"
 #include "frame/auto_open_state_system.h"
 #include "map/map_manager.h"
-#include "tutorial/dialogue/dialogue_system.h"
-#include "tutorial/tutorial_system.h"
+#include "navigation/busy.h"
 #include "ui/popups/information_pop_up.h"
 
 namespace game {
 
 bool ActionWaitSystem::WaitForTutorialFinished() {
-    return TutorialSystem::Instance()->TutorialRunning();
+    return IsTutorialRunning();
 }
 
 bool ActionWaitSystem::WaitForDialogueFinished() {
-    return DialogueSystem::Instance()->IsRunning();
+    return IsTalkRunning();
 }
 
 bool ActionWaitSystem::WaitForAutoOpenFinished() {

@@ -5,9 +5,9 @@
 #include "content/loader/data_loader.h"
 #include "content/util/object_extensions.h"
 #include "data/rules/feature_controller.h"
+#include "navigation/busy.h"
 #include "navigation/state_manager.h"
 #include "navigation/state_root_component.h"
-#include "tutorial/dialogue/dialogue_system.h"
 
 using engine::Object;
 using engine::Routine;
@@ -30,7 +30,7 @@ Routine FullScreenPopupSystem::PostLoadMajorStateData() {
 // ---- What there is to announce ----
 
 bool FullScreenPopupSystem::CheckForPopup() {
-    if (DialogueSystem::IsTalkOrTutorialRunning() || !IsUnlocked()) return false;
+    if (IsTalkOrTutorialRunning() || !IsUnlocked()) return false;
     for (const auto& [pid, popup] : ContentLayer::GetTableContents<ContentFullScreenPopupData>()) {
         if (!popup->Conditional.CheckCondition()) continue;
         PendingPopup = pid;

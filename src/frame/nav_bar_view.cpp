@@ -12,6 +12,7 @@
 #include "frame/inventory/inventory_view.h"
 #include "frame/landing/landing_view.h"
 #include "map/map_manager.h"
+#include "navigation/busy.h"
 #include "navigation/state_manager.h"
 #include "notify/message_system.h"
 #include "online/server_wait.h"
@@ -297,10 +298,8 @@ void NavBarView::MakeWayForTalk() {
 }
 
 engine::Routine NavBarView::WaitForTalk() {
-    const auto is_talking = [] { return DialogueSystem::Instance()->IsRunning(); };
-    const auto may_talk = [] {
-        return TutorialSystem::Instance()->TutorialRunning() || DialogueSystem::Instance()->PendingPossibleDialogue;
-    };
+    const auto is_talking = [] { return IsTalkRunning(); };
+    const auto may_talk = [] { return IsTutorialRunning() || DialogueSystem::Instance()->PendingPossibleDialogue; };
     in_dialogue_ = true;
     PlaceBars();
     co_await engine::Until([&] { return is_talking() || !may_talk(); });

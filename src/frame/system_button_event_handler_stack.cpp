@@ -10,6 +10,7 @@
 #include "engine/ui/dropdown.h"
 #include "engine/ui/input.h"
 #include "engine/ui/popup.h"
+#include "navigation/busy.h"
 #include "navigation/screen_transition.h"
 #include "navigation/state_manager.h"
 #include "tutorial/dialogue/dialogue_system.h"
@@ -54,8 +55,7 @@ void SystemButtonEventHandlerStack::Update() {
 
 // A lesson that only waits doesn't: whoever may touch anything closes and leaves things in this way, too.
 static bool HasDialogueTheWord() {
-    const Statement* statement =
-        DialogueSystem::IsTalkRunning() ? DialogueSystem::Instance()->CurrentStatement() : nullptr;
+    const Statement* statement = IsTalkRunning() ? DialogueSystem::Instance()->CurrentStatement() : nullptr;
     return statement && statement->StatementBox && statement->StatementBox->IsShown();
 }
 

@@ -15,12 +15,12 @@
 #include "map/map_manager.h"
 #include "map/node.h"
 #include "map/node_icons.h"
+#include "navigation/busy.h"
 #include "navigation/screen_transition.h"
 #include "navigation/state_manager.h"
 #include "online/analytics_system.h"
 #include "shop/bundle_offers.h"
 #include "tutorial/dialogue/dialogue_system.h"
-#include "tutorial/tutorial_system.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -117,7 +117,7 @@ Routine Node::RunNodeEvent(engine::Ref<NodeEventGroup> group) {
 // A talk that runs already isn't interrupted.
 Routine Node::RunDialogue(std::string id) {
     if (id.empty()) co_return;
-    co_await Until([] { return !DialogueSystem::IsTalkOrTutorialRunning(); });
+    co_await Until([] { return !IsTalkOrTutorialRunning(); });
     co_await DialogueSystem::Instance()->StartDialogueCoroutine(std::move(id));
 }
 
@@ -181,8 +181,8 @@ Routine Node::TryUnlockNodeCoroutine(bool skipAllDialogue) {
     MapManager::Instance()->NoteOpened(row);
     if (!offers) co_return;
     co_await Until([this] { return !OwningChapter || !OwningChapter->IsAnyNodePlaying(this); });
-    const bool is_idle = StateManager::IsState<State::Map>() && !StateManager::IsChangingState() &&
-                         !TutorialSystem::Instance()->TutorialRunning();
+    const bool is_idle =
+        StateManager::IsState<State::Map>() && !StateManager::IsChangingState() && !IsTutorialRunning();
     if (is_idle) TryShowBattleSelect(true);
 }
 

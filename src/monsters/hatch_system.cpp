@@ -5,11 +5,11 @@
 #include "core/input_gate.h"
 #include "data/messages/rewards.h"
 #include "monsters/hatch/egg_hatch.h"
+#include "navigation/busy.h"
 #include "navigation/state_manager.h"
 #include "navigation/state_root_component.h"
 #include "online/orvane_accounts.h"
 #include "rewards/gacha/gacha_system.h"
-#include "tutorial/dialogue/dialogue_system.h"
 
 using engine::Routine;
 
@@ -60,7 +60,7 @@ void HatchSystem::OnExitState(State::Hatch, State::Type) {
 }
 
 Routine HatchSystem::HatchEgg(std::vector<Monster> monsters, unsigned eggPID) {
-    const bool in_tutorial = DialogueSystem::IsTutorialRunning();
+    const bool in_tutorial = IsTutorialRunning();
     std::erase(monsters, nullptr);
     if (EggHatchRef && !monsters.empty()) {
         EggHatchRef->GetObject()->SetActive(true);
@@ -86,7 +86,7 @@ void HatchSystem::Leave(bool in_tutorial) {
         for (const Monster& monster : PendingMonsters) seen.PIDs.push_back(monster->TID);
         Dispatcher::Send(std::move(seen));
     } else if (SourceState == State::Gacha()) {
-        if (!in_tutorial && !DialogueSystem::IsTutorialRunning()) GachaSystem::Instance()->CheckRetainStateOnEnter();
+        if (!in_tutorial && !IsTutorialRunning()) GachaSystem::Instance()->CheckRetainStateOnEnter();
     } else if (SourceState == State::ChallengeEvent() || SourceState == State::SeasonalEvent()) {
         target = MapOrHub();
     } else if (SourceState == State::TeamBuildingSelect()) {

@@ -47,7 +47,7 @@ engine::Routine IGNotificationSystem::RegisterAchievementAndQuestListener() {
     data.AchievementCompleteEvent.Add(this,
                                       [this](const DataLayer::PIDArgs& args) { HandleAchievementComplete(args.PID); });
     data.QuestCompleteEvent.Add(this, [this](const DataLayer::PIDArgs& args) { HandleQuestComplete(args.PID); });
-    data.QuestsRenewed.Add(this, [] { AchievementsMenu::HandleNotifies(); });
+    data.QuestsArrived.Add(this, [] { AchievementsMenu::HandleNotifies(); });
     AchievementsMenu::HandleNotifies();
 }
 

@@ -17,12 +17,12 @@
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/progression/incubator_system.h"
 #include "monsters/smithy/crafting_system.h"
+#include "navigation/busy.h"
 #include "navigation/state_manager.h"
 #include "notify/ig_notification_badge.h"
 #include "notify/message_system.h"
 #include "rewards/gacha/gacha_system.h"
 #include "shop/shop_user_interface.h"
-#include "tutorial/tutorial_system.h"
 #include "ui/popups/information_pop_up.h"
 
 namespace game {
@@ -165,7 +165,7 @@ void IGNotificationSystem::Show(const IGNData& data) const {
 
 void IGNotificationSystem::ShowQueued() {
     const std::optional<Banner> banner = std::exchange(QueuedBannerInfo, std::nullopt);
-    if (banner && !TutorialSystem::Instance()->TutorialRunning())
+    if (banner && !IsTutorialRunning())
         InformationPopUp::ShowInfoPopUp(banner->header, banner->message, InformationType::Positive, false);
 }
 

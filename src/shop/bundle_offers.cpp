@@ -18,11 +18,11 @@
 #include "engine/base/contains.h"
 #include "frame/auto_open_state_system.h"
 #include "frame/pop_up_handler.h"
+#include "navigation/busy.h"
 #include "online/clock/timer_manager.h"
 #include "online/orvane_accounts.h"
 #include "shop/pending_bundles.h"
 #include "shop/shop.h"
-#include "tutorial/dialogue/dialogue_system.h"
 
 namespace game {
 
@@ -55,8 +55,7 @@ void GoOnAfter(IAutoOpenScreen* screen, const engine::Mortal* owner, std::functi
 bool PAUConversionSystem::CheckForConversionTrigger() {
     offer = nullptr;
     const auto purse = DataLayer::Instance()->UserCurrencyData;
-    if (!purse || DialogueSystem::IsTalkOrTutorialRunning() ||
-        !FeatureController::IsFeatureUnlocked(Feature::ConversionOffers))
+    if (!purse || IsTalkOrTutorialRunning() || !FeatureController::IsFeatureUnlocked(Feature::ConversionOffers))
         return false;
     if (TimerManager::GetTime() - purse->LastConversionOffer < Global::CConfig->MinimumSecondsBeforeNextPAUOffer)
         return false;
@@ -95,7 +94,7 @@ bool PAUConversionSystem::ShowConversionOffer() {
 // ---- For a creature ----
 
 bool PersonalizedBundleSystem::CheckForPopup() {
-    return !DialogueSystem::IsTalkOrTutorialRunning() && IsMarketOpen() && !GetPendingBundles().empty();
+    return !IsTalkOrTutorialRunning() && IsMarketOpen() && !GetPendingBundles().empty();
 }
 
 bool PersonalizedBundleSystem::ShowBundle() {
@@ -140,8 +139,7 @@ void BundleLastChanceSystem::DeregisterBundle(unsigned pid) {
 bool BundleLastChanceSystem::CheckForLastChances() {
     personal_ = nullptr;
     bundle_ = nullptr;
-    if (DialogueSystem::IsTalkOrTutorialRunning() || !IsMarketOpen() || PopUpHandler::Instance()->HasActivePopup())
-        return false;
+    if (IsTalkOrTutorialRunning() || !IsMarketOpen() || PopUpHandler::Instance()->HasActivePopup()) return false;
     const UserCurrencyData& purse = PlayersPurse();
     const double now = TimerManager::GetTime();
     for (const unsigned pid : *purse.WatchedLastChanceBundles) {

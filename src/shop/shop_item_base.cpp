@@ -15,10 +15,10 @@
 #include "engine/base/text.h"
 #include "engine/scene/atlas.h"
 #include "frame/pop_up_handler.h"
+#include "navigation/busy.h"
 #include "shop/purchase_confirmation.h"
 #include "shop/shop.h"
 #include "shop/shop_user_interface.h"
-#include "tutorial/tutorial_system.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::Ref;
@@ -92,7 +92,7 @@ std::string ShopItemBase::TooltipDesc() const {
 // During a tutorial it is bought without a question.
 void ShopItemBase::PurchaseItemInternal() {
     if (!ShopItemData) return;
-    if (TutorialSystem::Instance()->TutorialRunning()) return Shop::Instance()->PurchaseItem(*ShopItemData);
+    if (IsTutorialRunning()) return Shop::Instance()->PurchaseItem(*ShopItemData);
     AskFor(ItemIconImage ? ItemIconImage->Sprite() : engine::Sprite());
     AddPurchaseConfirmationListeners([this] { OnPurchaseConfirmed(); });
 }

@@ -16,6 +16,7 @@
 #include "frame/nav_bar_view.h"
 #include "frame/pop_up_handler.h"
 #include "loot/rollable_managers.h"
+#include "navigation/busy.h"
 #include "navigation/state_manager.h"
 #include "navigation/state_root_component.h"
 #include "notify/ig_notification_system.h"
@@ -331,7 +332,7 @@ void ShopUserInterface::OnTransactionComplete(const TransactionEventArgs& args) 
     // The contents of a box were shown one by one already.
     const auto* box = dynamic_cast<const BundleShopItem*>(seller.Get());
     if (args.Success && in_market && !box) SendHome(args.Results, seller);
-    if (TutorialSystem::Instance()->TutorialRunning()) return;
+    if (IsTutorialRunning()) return;
     Stall* stall = in_market ? engine::Object::FindFirst<Stall>() : nullptr;
     if (args.Success && stall)
         return stall->OnSold(box || dynamic_cast<const DailySubscriptionShopItem*>(seller.Get()));

@@ -12,12 +12,12 @@
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "monsters/hatch_system.h"
+#include "navigation/busy.h"
 #include "navigation/screen_transition.h"
 #include "navigation/state_manager.h"
 #include "online/analytics_system.h"
 #include "online/orvane_accounts.h"
 #include "online/server_wait.h"
-#include "tutorial/dialogue/dialogue_system.h"
 #include "ui/popups/generic_popup_canvas.h"
 
 using engine::Routine;
@@ -153,7 +153,7 @@ Routine UserSelection::Handle(MMonsterSelection::SMsg reply) {
     user->DeserializeTeams();
     Release();
 
-    co_await engine::Until([] { return !DialogueSystem::IsTalkOrTutorialRunning(); });
+    co_await engine::Until([] { return !IsTalkOrTutorialRunning(); });
     if (!first) co_return StateManager::ChangeState<State::Map>();
     HatchSystem& hatch = *HatchSystem::Instance();
     hatch.PendingMonsters = {MonsterFactory::Instance()->GenerateMonsterData(first)};

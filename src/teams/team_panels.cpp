@@ -26,10 +26,11 @@
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/view/monster_collection_item.h"
 #include "monsters/view/monster_info_panel.h"
+#include "navigation/busy.h"
 #include "navigation/state_manager.h"
 #include "teams/stat_comparison.h"
 #include "teams/team_building_system_select.h"
-#include "tutorial/tutorial_system.h"
+#include "tutorial/tutorial_data.h"
 #include "ui/creature_tile.h"
 #include "ui/popups/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
@@ -151,7 +152,7 @@ void TeamMemberPanel::Tap() {
     if (!token) {
         if (IsForNotice()) return MemberMonsterData ? RemoveMonster() : TeamBuildingSystemSelect::Instance()->Choose();
         const bool is_lesson =  // about the arena; nobody leaves the team during it
-            StateManager::IsState<State::TeamBuildingPvP>() && TutorialSystem::Instance()->TutorialRunning();
+            StateManager::IsState<State::TeamBuildingPvP>() && IsTutorialRunning();
         if (MemberMonsterData && is_lesson) return;
         if (MemberMonsterData) return MonsterCollectionSystem::Instance()->SelectTeamMember(this);
         return ToolTipManager::Instance()->Show("TOOLTIP_TEAM_FREE_PLACE", this);
@@ -361,8 +362,7 @@ void TeamsPanel::NoteChanges() {
     std::erase(best, -1);  // where there are fewer than three
     const std::vector<int> current = teams.GetTeamMembers(teams.CurrentTeamIndex);
     const bool has_choice = IsPvPTeam || UtilityMethods::User()->monster_count > kTeamSize;
-    has_better_ =
-        has_choice && !std::ranges::is_permutation(best, current) && !TutorialSystem::Instance()->TutorialRunning();
+    has_better_ = has_choice && !std::ranges::is_permutation(best, current) && !IsTutorialRunning();
     ShowOffers();
 }
 

@@ -2,6 +2,7 @@
 
 #include "data/layer/data_layer.h"
 #include "frame/auto_open_state_system.h"
+#include "navigation/busy.h"
 #include "tutorial/tutorial_system.h"
 
 namespace game {
@@ -40,7 +41,7 @@ void AutoOpenTutorialHandler::OnTutorialComplete(const std::string& tutorialID) 
 // One can also end without being complete, and the other screens still have their turn.
 engine::Routine AutoOpenTutorialHandler::WaitForEnd() {
     co_await engine::NextFrame();
-    co_await engine::Until([this] { return !PendingTutorial || !TutorialSystem::Instance()->TutorialRunning(); });
+    co_await engine::Until([this] { return !PendingTutorial || !IsTutorialRunning(); });
     if (PendingTutorial) Finish();
 }
 

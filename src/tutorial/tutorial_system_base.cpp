@@ -15,6 +15,7 @@
 #include "engine/draw/workshop.h"
 #include "engine/platform/http.h"
 #include "engine/ui/control.h"
+#include "navigation/busy.h"
 #include "navigation/state_manager.h"
 #include "online/clock/timer_manager.h"
 #include "online/orvane_accounts.h"
@@ -73,8 +74,7 @@ bool IsStillArriving() {
 }
 
 bool IsWaitingForTap() {
-    const Statement* statement =
-        DialogueSystem::IsTalkRunning() ? DialogueSystem::Instance()->CurrentStatement() : nullptr;
+    const Statement* statement = IsTalkRunning() ? DialogueSystem::Instance()->CurrentStatement() : nullptr;
     return statement && statement->WaitingForInput;
 }
 

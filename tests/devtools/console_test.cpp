@@ -14,11 +14,11 @@
 #include "devtools/developers_game.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
+#include "navigation/busy.h"
 #include "online/clock/timer_manager.h"
 #include "services/backend.h"
 #include "services/identity_provider.h"
 #include "start/fablecrest_orvane_accounts.h"
-#include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
 
 using namespace game;
@@ -81,10 +81,10 @@ TEST_F(ConsoleTest, NoLessonOfTheMapFollowsIntoAFight) {
     StartGame();
     Open<State::Map>();
     ASSERT_TRUE(TutorialSystem::Instance()->LoadTutorial("greeting", true));
-    ASSERT_TRUE(Run(&DialogueSystem::IsTalkRunning));
+    ASSERT_TRUE(Run(&IsTalkRunning));
     ASSERT_TRUE(Do("fight 7"));
     EXPECT_TRUE(StateManager::IsState<State::Battle>());
-    EXPECT_FALSE(DialogueSystem::IsTalkOrTutorialRunning());
+    EXPECT_FALSE(IsTalkOrTutorialRunning());
 }
 
 TEST_F(ConsoleTest, WhateverIsDoneToAPlayerBothSidesKnow) {

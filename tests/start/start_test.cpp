@@ -12,6 +12,7 @@
 #include "core/base/listeners.h"
 #include "core/input_gate.h"
 #include "core/messages/session.h"
+#include "core/this_start.h"
 #include "data/layer/data_layer.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -286,6 +287,26 @@ TEST_F(StartTest, AReloadThatIsAskedForTwiceStartsOnce) {
         }
         ASSERT_TRUE(Run([] { return engine::Finger::CanTap(Object::Find("AcceptTerms")); })) << between;
     }
+}
+
+TEST_F(StartTest, WhoComesBackFromAnotherProgramStartsAfreshOnlyWhileTheGameLoads) {
+    engine::Preferences::SetInt("TermsAccepted", 1);
+    ASSERT_TRUE(Kernel::Boot());
+    engine::Loop::RunFrames(10);
+    const auto starts_afresh = [] {
+        const engine::Ref<GameBaseLoader> before = GameBaseLoader::Instance();
+        before->OnPause(true);
+        before->OnPause(false);
+        engine::Loop::RunFrames(60);
+        return !before;
+    };
+    ThisStart::IsAwayOnPurpose = true;
+    EXPECT_FALSE(starts_afresh()) << "the game has sent him there itself";
+    ThisStart::IsAwayOnPurpose = false;
+    EXPECT_TRUE(starts_afresh());
+    ASSERT_TRUE(Run(IsOnMap));
+    EXPECT_FALSE(starts_afresh()) << "he plays already";
+    EXPECT_TRUE(IsOnMap());
 }
 
 TEST_F(StartTest, AnotherLanguageChangesEveryTextOnTheScreen) {

@@ -27,12 +27,11 @@
 #include "engine/base/text.h"
 #include "engine/ui/deliberate.h"
 #include "engine/ui/letters.h"
+#include "navigation/busy.h"
 #include "navigation/state_manager.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/chests/chests.h"
-#include "tutorial/dialogue/dialogue_system.h"
-#include "tutorial/tutorial_system.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -116,7 +115,7 @@ void PostBattleScreen::ShowSpoils(std::vector<RewardData> commonRewards) {
     for (const auto& group : {CommonRewardsParent, ChanceRewardsParent, ChestRewardsParent}) SetShown(group, false);
     const bool film_is_ready = Ads::Instance()->IsReady(AdPlacementId);
     const bool can_be_doubled = film_is_ready && !BattleData->PreventAdDoubling;
-    const bool is_taught = TutorialSystem::Instance()->TutorialRunning();
+    const bool is_taught = IsTutorialRunning();
     // There is no card for what he got none of, unless it is a token that a film may still bring.
     std::erase_if(commonRewards, [&](const RewardData& reward) {
         const bool may_come = can_be_doubled && !is_taught && reward.RewardType == Kind::MonsterToken;
@@ -364,7 +363,7 @@ Routine PostBattleScreen::Leave() {
     const bool has_chest = HasChest();
     std::vector<SetData> sets;
     // The player has just tapped to go on: the chest opens by itself, unless a lesson waits for his tap.
-    const bool opens_itself = !TutorialSystem::Instance()->TutorialRunning();
+    const bool opens_itself = !IsTutorialRunning();
     if (!LevelUpRewards.empty())
         sets.push_back({.ChestTemplate = "ChestBaseFounders",
                         .Rewards = LevelUpRewards,
@@ -384,7 +383,7 @@ Routine PostBattleScreen::Leave() {
     }
     Ads::Instance()->DeregisterAdListener(AdPlacementId);
     // A conversation can lead him elsewhere. When it only ends, he goes to the map as always.
-    co_await engine::Until([] { return !DialogueSystem::Instance()->IsRunning(); });
+    co_await engine::Until([] { return !IsTalkRunning(); });
     if (!StateManager::IsChangingState()) co_await BackToState(State::Map());
 }
 

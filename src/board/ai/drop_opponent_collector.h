@@ -1,6 +1,6 @@
 #pragma once
 // Plays on the board for the opponent, and for the player who lets it; and shows a good move to one who hesitates. It
-// tries every move on the board itself (see core/simulation.h) and scores what that would take.
+// tries every move on the board itself (see board/core/simulation.h) and scores what that would take.
 
 #include "board/ai/move_list.h"
 #include "board/core/numbered_set.h"

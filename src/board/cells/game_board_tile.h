@@ -1,6 +1,6 @@
 #pragma once
 // A cell of the board. It knows the block that lies on it, and the one that would lie there after moves that are only
-// thought through (see core/simulation.h).
+// thought through (see board/core/simulation.h).
 
 #include <array>
 #include <vector>

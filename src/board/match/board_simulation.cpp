@@ -1,4 +1,4 @@
-// What a move would lead to, thought through on the board itself (see core/simulation.h).
+// What a move would lead to, thought through on the board itself (see board/core/simulation.h).
 
 #include "board/core/drop_game_board.h"
 #include "board/match/changing_blocks.h"

@@ -7,8 +7,8 @@
 #include "combat/hud/battle_controls.h"
 #include "combat/system/combat_system_base.h"
 #include "engine/scene/reference.h"
+#include "navigation/busy.h"
 #include "navigation/screen_transition.h"
-#include "tutorial/dialogue/dialogue_system.h"
 
 namespace game {
 
@@ -68,7 +68,7 @@ void DropController::Watch() {
 // The tap that drops is often a double one.
 bool DropController::MayHurry() const {
     constexpr double kDoubleTap = 0.6;  // seconds
-    return !hurry_ && !AutoPlayEnabled && !DialogueSystem::IsTalkOrTutorialRunning() && !CombatSystemBase::IsNull() &&
+    return !hurry_ && !AutoPlayEnabled && !IsTalkOrTutorialRunning() && !CombatSystemBase::IsNull() &&
            engine::Clock::RealNow() > dropped_at_ + kDoubleTap;
 }
 

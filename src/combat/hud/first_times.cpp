@@ -4,7 +4,7 @@
 #include "content/localisation/localise.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/reference.h"
-#include "tutorial/dialogue/dialogue_system.h"
+#include "navigation/busy.h"
 
 namespace game {
 
@@ -14,7 +14,7 @@ bool FirstTimes::Tell(const std::string& text, int times) {
     const std::string told = "Told_" + text;
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (!board || board->AutoPlay || board->IsEnemyMove || engine::Preferences::GetInt(told) >= times) return false;
-    if (DialogueSystem::IsTalkOrTutorialRunning()) return false;
+    if (IsTalkOrTutorialRunning()) return false;
     auto* strip = engine::Object::FindFirst<FirstTimes>();
     if (!strip || !strip->Words || !strip->Strip || !strip->Strip->IsIn("Away")) return false;
     engine::Preferences::SetInt(told, engine::Preferences::GetInt(told) + 1);

@@ -16,8 +16,8 @@
 #include "content/util/extension_methods.h"
 #include "data/layer/data_layer.h"
 #include "engine/scene/reference.h"
+#include "navigation/busy.h"
 #include "online/clock/timer_manager.h"
-#include "tutorial/dialogue/dialogue_system.h"
 
 namespace game {
 
@@ -221,7 +221,7 @@ void TagTeamCombatFlow::ApplyModifiers(TeamBase* team, ModifierLifetimePhase pha
 void TagTeamCombatFlow::ScheduleHint() {
     DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (!board || !board->OpponentCollector || board->AutoPlay) return;
-    if (DialogueSystem::IsTutorialRunning()) return;
+    if (IsTutorialRunning()) return;
     board->HighlightMoveHandle = TimerManager::AddTimer(
         Global::CConfig->BlockHintDelay, 1, board->OpponentCollector.Get(), &DropOpponentCollector::HighlightBestMove);
 }

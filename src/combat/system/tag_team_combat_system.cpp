@@ -16,8 +16,8 @@
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_data.h"
 #include "engine/scene/reference.h"
+#include "navigation/busy.h"
 #include "online/orvane_accounts.h"
-#include "tutorial/dialogue/dialogue_system.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -143,7 +143,7 @@ engine::Routine TagTeamCombatSystem::PlayRoundBanner() {
 }
 
 bool TagTeamCombatSystem::CanPause() const {
-    if (DialogueSystem::IsTalkOrTutorialRunning()) return false;
+    if (IsTalkOrTutorialRunning()) return false;
     return CombatSystemBase::CanPause();
 }
 

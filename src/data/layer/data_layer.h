@@ -97,7 +97,7 @@ public:
         int OldDay, NewDay;
     };
     engine::Event<const PIDArgs&> AchievementCompleteEvent, QuestCompleteEvent;
-    engine::Event<> QuestsRenewed;    // what yesterday's errands have earned is in Lost Property now
+    engine::Event<> QuestsArrived;    // today's errands, and again after each visit to the map
     engine::Event<> MessagesArrived;  // while he plays
     engine::Event<const LeaderboardSeasonArgs&> GlobalLeaderboardSeasonChangeEvent;
     engine::Event<const LeaderboardDayArgs&> GlobalLeaderboardDayChangeEvent;

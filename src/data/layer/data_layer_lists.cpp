@@ -149,7 +149,7 @@ Routine DataLayer::Handle(MUserQuests::SMsg reply) {
             Dispatcher::Send(MUserQuests::CMsg{.UserID = OrvaneAccounts::UserID()});
             Dispatcher::Send(MUserMessages::CMsg{.UserID = OrvaneAccounts::UserID()});  // some letters wait for a day
         });
-        QuestsRenewed.Raise();
+        QuestsArrived.Raise();
     }
     co_return;
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "content/catalogue/creatures.h"
-#include "content/localisation/localise.h"
 #include "core/base/dispatcher.h"
 #include "core/record/serialisable_data_list.h"
 #include "data/layer/badges.h"
@@ -12,10 +11,7 @@
 #include "data/monsters/monster_factory.h"
 #include "data/rules/prices.h"
 #include "engine/data/forms.h"
-#include "frame/action_wait_system.h"
-#include "monsters/collection/monster_collection_system.h"
 #include "online/orvane_accounts.h"
-#include "ui/popups/information_pop_up.h"
 
 namespace game {
 
@@ -100,26 +96,12 @@ void MonsterCollection::ClearBadgeWhenNobodyIsNew() {
         LightBadge(IGNType::NewMonsterAvailable, false);
 }
 
-// As soon as nothing else is shown. Who buys or hatches somebody is asked for room first; presents come all the same.
-void MonsterCollection::SayHeWaits(const MonsterInitData& arrival) {
-    const ContentMonsterData* species = arrival.Content();
-    if (!species) return;
-    Start(ActionWaitSystem::WaitForOption(
-        ActionWaitSystem::Option::All_MapOrHub,
-        [name = species->InterfaceName] {
-            constexpr float kTimeToRead = 4;
-            InformationPopUp::ShowInfoPopUp("LOC_MONSTERCOLLECTIONFULL_TITLE",
-                                            Localise("LOC_MONSTERCOLLECTIONFULL_WAITS", name), InformationType::Neutral,
-                                            false, kTimeToRead);
-        },
-        0));
-}
-
 void MonsterCollection::OnRewardReceived(const RewardData& reward) {
     const RecordList<MonsterInitData> arrivals = GetMonstersOfReward(reward);
-    // The server has put a single one that finds no room into the stash. Several at once always find room.
+    // Who buys or hatches somebody is asked for room first; presents come all the same. The server has put a single one
+    // that finds none into the stash. Several at once always find room.
     if (arrivals.size() == 1 && UtilityMethods::GetMonsterCollectionSpace() == 0) {
-        SayHeWaits(*arrivals.front());
+        if (const ContentMonsterData* species = arrivals.front()->Content()) SayNoRoomFor(species->InterfaceName);
         return;
     }
     for (const auto& arrival : arrivals) {
@@ -128,7 +110,7 @@ void MonsterCollection::OnRewardReceived(const RewardData& reward) {
         monster->New = true;
         LightBadge(IGNType::NewMonsterAvailable, true);
     }
-    if (auto* screen = MonsterCollectionSystem::Existing()) screen->UpdateFilteredList();
+    JoinedEvent.Raise();
 }
 
 void NoteMonsterSeen(unsigned species) {

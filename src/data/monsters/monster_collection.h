@@ -28,12 +28,13 @@ public:
     void ClearBadgeWhenNobodyIsNew();  // the player has met them all, or they are gone
 
     void OnRewardReceived(const RewardData& reward) override;
+    engine::Event<> JoinedEvent;  // somebody came as a reward
 
     DESCRIBE(MonsterCollection)
-
-private:
-    void SayHeWaits(const MonsterInitData& arrival);  // in Lost Property, as the barn is full
 };
+
+// The barn is full, and he waits in Lost Property.
+void SayNoRoomFor(const std::string& name);  // src/monsters/collection/monster_collection_system.cpp
 
 // Those that a reward brings, one or several. None when its text tells of none.
 RecordList<MonsterInitData> GetMonstersOfReward(const RewardData& reward);

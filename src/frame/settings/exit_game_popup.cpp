@@ -2,9 +2,9 @@
 
 #include "combat/system/combat_system_base.h"
 #include "content/util/scene_helpers.h"
+#include "navigation/busy.h"
 #include "navigation/state_manager.h"
 #include "online/message_popup.h"
-#include "tutorial/dialogue/dialogue_system.h"
 
 namespace game {
 
@@ -46,7 +46,7 @@ void ExitGamePopup::ExitGame() {
 
 // While somebody speaks, a tap on its buttons isn't heard, and it lies over the one that goes on with the talk.
 void ExitGamePopup::Update() {
-    if (IsShown(PopupRoot) && DialogueSystem::IsTalkRunning()) ClosePopup();
+    if (IsShown(PopupRoot) && IsTalkRunning()) ClosePopup();
 }
 
 }  // namespace game

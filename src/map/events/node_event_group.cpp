@@ -1,6 +1,6 @@
 #include "map/events/node_event_group.h"
 
-#include "tutorial/tutorial_system.h"
+#include "navigation/busy.h"
 
 namespace game {
 
@@ -11,7 +11,7 @@ engine::Routine NodeEvent::UnlockEvent() {
 }
 
 engine::Routine NodeEventGroup::RunEventGroup() {
-    if (WaitForTutorial) co_await engine::Until([] { return !TutorialSystem::Instance()->TutorialRunning(); });
+    if (WaitForTutorial) co_await engine::Until([] { return !IsTutorialRunning(); });
     const auto events = UnlockEvents;
     for (const engine::Ref<NodeEvent>& event : events)
         if (event) co_await event->UnlockEvent();

@@ -10,6 +10,7 @@
 #include "map/hub/hub_controller.h"
 #include "map/hub/hub_displays.h"
 #include "map/map_tap_area.h"
+#include "navigation/busy.h"
 #include "navigation/state_manager.h"
 #include "notify/ig_notification_badge.h"
 #include "tutorial/tutorial_system.h"
@@ -141,8 +142,7 @@ void HubBuilding::ProcessBuildingPress() {
 
 void HubBuilding::ProcessBuildingTap() {
     // The lesson may have ended without being completed.
-    if (SelectionState == WaitingTutorial && !TutorialSystem::Instance()->TutorialRunning())
-        SelectionState = Selectable;
+    if (SelectionState == WaitingTutorial && !IsTutorialRunning()) SelectionState = Selectable;
     if (SelectionState == InConstruction) {
         ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
         const std::string words = LocaliseOr("TOOLTIP_BUILDING_CON_" + engine::ToUpper(engine::EnumName(Type)));

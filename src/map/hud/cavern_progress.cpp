@@ -9,10 +9,10 @@
 #include "engine/base/text.h"
 #include "frame/nav_bar_view.h"
 #include "map/map_manager.h"
+#include "navigation/busy.h"
 #include "navigation/state_manager.h"
 #include "start/sign_in_buttons.h"
 #include "tutorial/dialogue/dialogue_system.h"
-#include "tutorial/tutorial_system.h"
 
 namespace game {
 
@@ -136,7 +136,7 @@ void CavernProgress::ClearArrows() {
 
 void CavernProgress::UpdateChapterNavControlls() {
     const DialogueSystem& dialogues = *DialogueSystem::Instance();
-    const bool is_free = !dialogues.IsRunning() && !TutorialSystem::Instance()->TutorialRunning() &&
+    const bool is_free = !dialogues.IsRunning() && !IsTutorialRunning() &&
                          StateManager::NextMajorState() == State::Map() && StateManager::IsState<State::Map>();
     if (!is_free || dialogues.PendingPossibleDialogue) ClearArrows();
     if (!is_free) return;

@@ -10,10 +10,10 @@
 #include "data/rules/loot_rewards.h"
 #include "meta/calendars/login_calendar_ui.h"
 #include "meta/events/guest_stage.h"
+#include "navigation/busy.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/hud/reward_picture.h"
-#include "tutorial/dialogue/dialogue_system.h"
 #include "ui/popups/tool_tip_manager.h"
 
 namespace game {
@@ -141,7 +141,7 @@ void LoginCalendarItem::ForceCounterToCollect() {
 
 void LoginCalendarItem::ShowTooltipOrClaim() {
     if (IsDue()) return LoginCalendarSystem::Instance()->UpdateClaims();
-    if (DialogueSystem::IsTutorialRunning()) return;
+    if (IsTutorialRunning()) return;
     if (rewards_.size() > 1 && Preview)
         Preview->Show(rewards_, ChestSystem::Instance()->GetChestIcon(chest_), rollableID, day);
     else

@@ -14,17 +14,19 @@
 #include "data/rules/filter_bits.h"
 #include "data/rules/lookup.h"
 #include "engine/scene/template.h"
+#include "frame/action_wait_system.h"
 #include "map/hub/hub_controller.h"
 #include "monsters/collection/collection_guest.h"
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/view/monster_dex.h"
 #include "monsters/view/monster_info_panel.h"
+#include "navigation/busy.h"
 #include "navigation/state_manager.h"
 #include "navigation/state_root_component.h"
 #include "notify/message_system.h"
 #include "teams/team_panels.h"
-#include "tutorial/tutorial_system.h"
 #include "ui/popups/generic_popup_canvas.h"
+#include "ui/popups/information_pop_up.h"
 
 namespace game {
 
@@ -52,6 +54,7 @@ Routine MonsterCollectionSystem::Initialise() {
     co_await Until([] { return DataLayer::UserDataInitialised; });
     DataLayer::Instance()->RegisterDataTypeObserver<UserData>(this);
     DataLayer::Instance()->RegisterDataTypeObserver<UserPvPData>(this);
+    MonsterCollection::Instance()->JoinedEvent.Add(this, &MonsterCollectionSystem::UpdateFilteredList);
     if (MonsterCollectionView* view = ContentComponent.Get()) {
         if (view->SelecterTemplate) {
             Selecter = engine::Copy(view->SelecterTemplate, view->GetObject());
@@ -77,6 +80,7 @@ Routine MonsterCollectionSystem::UnloadStateData() {
         DataLayer::Instance()->DeregisterDataTypeObserver<UserData>(this);
         DataLayer::Instance()->DeregisterDataTypeObserver<UserPvPData>(this);
     }
+    if (!MonsterCollection::IsNull()) MonsterCollection::Instance()->JoinedEvent.RemoveAll(this);
     for (const auto& selecter : {Selecter, TeamMemberSelecter})
         if (selecter) selecter->GetObject()->Destroy();
     Initialised = Initialising = false;
@@ -154,8 +158,7 @@ void MonsterCollectionSystem::OnEnterState(State::MonsterCollection, State::Type
     view->Open({&view->TeamAnchor, &view->TabsAnchor, &view->FilterBarAnchor});
     SetShown(view->GachaBanner, IsGachaOpen());
     // The register is for whoever has just come, and for tokens in the bag. It may be the last thing that was open.
-    const bool from_egg = previousState == State::Hatch() && !TutorialSystem::Instance()->TutorialRunning(),
-               from_bag = InventoryItemPID != 0;
+    const bool from_egg = previousState == State::Hatch() && !IsTutorialRunning(), from_bag = InventoryItemPID != 0;
     EnterTeamScreen(view->TeamAnchor,
                     from_egg || from_bag ? CollectionState::MonsterDex : CollectionState::OwnedMonsters);
     if (from_bag) OpenMonsterDex();
@@ -282,6 +285,19 @@ void MonsterCollectionSystem::HandlePropertyChange(const PropertyChangedEventArg
 }
 
 // ---- Room for more ----
+
+// As soon as nothing else is shown.
+void SayNoRoomFor(const std::string& name) {
+    MonsterCollection::Instance()->Start(ActionWaitSystem::WaitForOption(
+        ActionWaitSystem::Option::All_MapOrHub,
+        [name] {
+            constexpr float kTimeToRead = 4;
+            InformationPopUp::ShowInfoPopUp("LOC_MONSTERCOLLECTIONFULL_TITLE",
+                                            Localise("LOC_MONSTERCOLLECTIONFULL_WAITS", name), InformationType::Neutral,
+                                            false, kTimeToRead);
+        },
+        0));
+}
 
 bool MonsterCollectionSystem::IsMonsterCollectionSpaceAvailable(int monsterCount) {
     return monsterCount + UtilityMethods::User()->monster_count <= Global::GConfig->MonsterStorageLimit;

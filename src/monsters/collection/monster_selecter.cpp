@@ -9,9 +9,9 @@
 #include "data/rules/feature_controller.h"
 #include "engine/ui/layout.h"
 #include "monsters/upgrade/upgrade_system.h"
+#include "navigation/busy.h"
 #include "navigation/state_manager.h"
 #include "teams/team_panels.h"
-#include "tutorial/tutorial_system.h"
 
 namespace game {
 
@@ -60,8 +60,7 @@ void MonsterSelecter::SelectTeamMember(TeamMemberPanel* panel) {
     Bind(InfoButton, panel, &TeamMemberPanel::ShowMonsterInfo);
     Bind(EnhanceButton, panel, &TeamMemberPanel::Enhance);
     Bind(UpgradeButton, panel, &TeamMemberPanel::Upgrade);
-    const bool growth =
-        StateManager::IsState<State::MonsterCollection>() || !TutorialSystem::Instance()->TutorialRunning();
+    const bool growth = StateManager::IsState<State::MonsterCollection>() || !IsTutorialRunning();
     Offer({.swap = true, .growth = growth}, *panel->MemberMonsterData);
     Place(*panel->GetObject());
 }
@@ -78,7 +77,7 @@ MonsterSelecter::Choices MonsterSelecter::ChoicesFor(const MonsterCollectionItem
     }
     if (StateManager::IsState<State::TeamBuildingPvP>())
         return {.use = TeamSlots::MayJoin(monster.MUID) && (!is_in_team || !monster.BaseData->IsConsumable),
-                .growth = !TutorialSystem::Instance()->TutorialRunning()};
+                .growth = !IsTutorialRunning()};
     if (StateManager::IsState<State::TeamBuildingSelect>()) return ChoicesForDraft(item);
     return {.growth = false};
 }

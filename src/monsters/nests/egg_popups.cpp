@@ -20,11 +20,11 @@
 #include "loot/rollable_managers.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/progression/incubator_system.h"
+#include "navigation/busy.h"
 #include "online/orvane_accounts.h"
 #include "online/server_wait.h"
 #include "rewards/gacha/gacha_drop_rates.h"
 #include "shop/missing_money.h"
-#include "tutorial/tutorial_system.h"
 #include "ui/popups/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
 
@@ -67,7 +67,7 @@ void HatchOptionsPopUp::Show(unsigned eggPID) {
     SetWords(EggName, CurrencyIconTable::Instance()->GetCurrencyName(ZXObjectType::Egg, 1, eggPID));
     SetPicture(EggIcon, UtilityMethods::GetSubCurrencyIcon(eggPID));
     Open(*this);
-    if (!RefreshHandle && !TutorialSystem::Instance()->TutorialRunning())
+    if (!RefreshHandle && !IsTutorialRunning())
         RefreshHandle = TimerManager::AddTimer(1, 0, this, &HatchOptionsPopUp::RefreshPopUp);
 }
 

@@ -27,6 +27,7 @@
 #include "monsters/nests/egg_popups.h"
 #include "monsters/nests/incubator.h"
 #include "monsters/nests/incubator_content.h"
+#include "navigation/busy.h"
 #include "navigation/state_manager.h"
 #include "navigation/state_root_component.h"
 #include "online/analytics_system.h"
@@ -34,7 +35,6 @@
 #include "online/server_wait.h"
 #include "rewards/boosters/booster_collection_view.h"
 #include "shop/shop_user_interface.h"
-#include "tutorial/tutorial_system.h"
 #include "ui/popups/information_pop_up.h"
 #include "ui/zx_audio_manager.h"
 
@@ -377,7 +377,7 @@ Routine IncubatorSystem::Handle(MSkipIncubation::SMsg reply) {
     const Nest nest = Records().PlayerIncubators[reply.IncubatorID];
     // One that was ready meanwhile has cost nothing.
     const auto price = std::ranges::find(reply.Results, ZXObjectType::HardCurrency, &RewardData::RewardType);
-    if (price != reply.Results.end() && !TutorialSystem::Instance()->TutorialRunning())
+    if (price != reply.Results.end() && !IsTutorialRunning())
         AnalyticsSystem::TrackHatchingSkip(-price->Quantity, engine::CeilToInt(nest->TimeRemaining() / 60), "Common");
     nest->EndTime = 0;
     RewardReceiver::ApplyRewards(reply.Results);

@@ -20,10 +20,10 @@
 #include "map/farming.h"
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/view/monster_info_panel.h"
+#include "navigation/busy.h"
 #include "online/orvane_accounts.h"
 #include "online/server_wait.h"
 #include "rewards/chests/chest_system.h"
-#include "tutorial/tutorial_system.h"
 #include "ui/popups/information_pop_up.h"
 #include "ui/popups/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
@@ -122,7 +122,7 @@ Routine MonsterTokenInfoPanel::Handle(MSummonMonsterFromToken::SMsg reply) {
     TakeGains(reply.Rewards);
     Refresh();
     co_await ShowGains(std::move(reply.Rewards));
-    if (!TutorialSystem::Instance()->TutorialRunning()) co_return;
+    if (!IsTutorialRunning()) co_return;
     if (MonsterInfoPanel* panel = GlobalMonsterInfo::Panel()) panel->Hide();
     MonsterCollectionSystem::Instance()->SetState(CollectionState::OwnedMonsters, true);
 }

@@ -26,10 +26,10 @@
 #include "monsters/view/monster_info_panel.h"
 #include "monsters/view/monster_tokens.h"
 #include "monsters/view/monster_widgets.h"
+#include "navigation/busy.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/chests/chests.h"
 #include "rewards/hud/reward_picture.h"
-#include "tutorial/tutorial_system.h"
 #include "ui/popups/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
 
@@ -223,8 +223,7 @@ void ChestRewardCard::ShowChest(const engine::Sprite& icon, bool showNotificatio
 void ChestRewardCard::SetReward(const RewardData& r, bool adEffected) {
     Reward = r;
     const std::vector<std::string>& doubled = Global::GConfig->AdEffectedRewardTypes;
-    ShowAdEffect(adEffected && !TutorialSystem::Instance()->TutorialRunning() &&
-                 engine::Contains(doubled, Kind::ToString(r.RewardType)));
+    ShowAdEffect(adEffected && !IsTutorialRunning() && engine::Contains(doubled, Kind::ToString(r.RewardType)));
 }
 
 void ChestRewardCard::ShowAdEffect(bool enable) {

@@ -16,9 +16,9 @@
 #include "data/rules/reward_strings.h"
 #include "engine/scene/template.h"
 #include "monsters/view/monster_info_panel.h"
+#include "navigation/busy.h"
 #include "rewards/gacha/gacha_system.h"
 #include "shop/bundle_info.h"
-#include "tutorial/dialogue/dialogue_system.h"
 #include "ui/controls/small_controls.h"
 #include "ui/zx_audio_manager.h"
 
@@ -279,7 +279,7 @@ void GachaContent::StopButtonTimers() {
 }
 
 void GachaContent::SinglePressed() {
-    if (DialogueSystem::IsTutorialRunning() && SelectedSection.SingleHatch.Button)
+    if (IsTutorialRunning() && SelectedSection.SingleHatch.Button)
         for (const auto* highlight : SelectedSection.SingleHatch.Button->GetAllInChildren<HighlightComponent>())
             highlight->GetObject()->SetActive(false);
     GachaSystem::Instance()->SinglePressed();

@@ -12,10 +12,10 @@
 #include "data/records/user_currency_data.h"
 #include "engine/base/contains.h"
 #include "frame/landing/landing_view.h"
+#include "navigation/busy.h"
 #include "navigation/state_manager.h"
 #include "rewards/gacha/gacha_system.h"
 #include "shop/shop_user_interface.h"
-#include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/controls/small_controls.h"
 
@@ -123,7 +123,7 @@ void GachaItemPanel::StopTimers() {
 
 void GachaItemPanel::PannelPressed() {
     if (!GachaData) return;
-    if (DialogueSystem::IsTutorialRunning())
+    if (IsTutorialRunning())
         for (const auto* highlight : GetObject()->GetAllInChildren<HighlightComponent>())
             highlight->GetObject()->SetActive(false);
     GachaSystem::Instance()->OpenGacha(*GachaData);

@@ -9,6 +9,7 @@
 #include "data/rules/arena_rules.h"
 #include "data/rules/lookup.h"
 #include "data/rules/stats.h"
+#include "navigation/busy.h"
 #include "online/clock/timer_manager.h"
 #include "server/arena/dev_server_pvp.h"
 #include "server/arena/leagues.h"
@@ -17,7 +18,6 @@
 #include "server/core/dev_server_pending_rewards.h"
 #include "server/core/dev_server_rewards.h"
 #include "server/users/letters.h"
-#include "tutorial/tutorial_system.h"
 
 namespace game {
 
@@ -75,7 +75,7 @@ void CountForSeason(UserPvPData& profile, int trophies, int day) {
     if (!profile.IsSeasonExist()) return;
     UserArenaSeasonData& season = profile.SeasonData;
     season.SeasonTrophies = std::max(season.SeasonTrophies + trophies, 0);
-    if (season.PlayFightInSeason || TutorialSystem::Instance()->TutorialRunning()) return;
+    if (season.PlayFightInSeason || IsTutorialRunning()) return;
     if (day != 0) season.LastDailyReceiveDay = day;
     season.PlayFightInSeason = true;
 }
@@ -162,7 +162,7 @@ Reply<MPvPBattleResult> DevServerPvP::Serve(MPvPBattleResult::CMsg request, Play
     reply.LastDailyReceiveDay = profile->SeasonData.LastDailyReceiveDay;
     co_await WriteDueLetters(player);  // some wait for trophies
 
-    const bool ranked = profile->IsSeasonExist() && !TutorialSystem::Instance()->TutorialRunning();
+    const bool ranked = profile->IsSeasonExist() && !IsTutorialRunning();
     player.AfterPush([user = request.UserID, won, ranked] {
         if (ranked) DevServer::SendUpdateTopPlayersLeaderboardRequest(user);
         if (won) Stats::LogStat(user, StatType::DefeatArena, 1);

@@ -13,10 +13,10 @@
 #include "data/rules/loot_rewards.h"
 #include "data/rules/stats.h"
 #include "loot/rollable_managers.h"
+#include "navigation/busy.h"
 #include "online/clock/timer_manager.h"
 #include "rewards/gacha/gacha_system.h"
 #include "server/core/dev_server_rewards.h"
-#include "tutorial/dialogue/dialogue_system.h"
 
 namespace game {
 
@@ -121,7 +121,7 @@ namespace {
 
 // Only lessons may ask for this. Without one the client wants a present.
 void CheckTutorial() {
-    if (!DialogueSystem::IsTutorialRunning()) throw Refusal(ErrorType::GachaUnavailable);
+    if (!IsTutorialRunning()) throw Refusal(ErrorType::GachaUnavailable);
 }
 
 }  // namespace

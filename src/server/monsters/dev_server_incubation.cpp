@@ -15,9 +15,9 @@
 #include "data/rules/loot_rewards.h"
 #include "data/rules/prices.h"
 #include "loot/rollable_managers.h"
+#include "navigation/busy.h"
 #include "online/clock/timer_manager.h"
 #include "server/core/dev_server_rewards.h"
-#include "tutorial/dialogue/dialogue_system.h"
 
 namespace game {
 
@@ -145,7 +145,7 @@ Reply<MSellEggs> DevServerIncubation::Serve(MSellEggs::CMsg request, PlayerRecor
 
 // Tutorials show it for nothing.
 Reply<MInstantHatching> DevServerIncubation::Serve(MInstantHatching::CMsg request, PlayerRecords player) {
-    const bool is_free = request.TutorialSkip && DialogueSystem::IsTutorialRunning();  // now: he may leave it meanwhile
+    const bool is_free = request.TutorialSkip && IsTutorialRunning();  // now: he may leave it meanwhile
     co_await EggTables();
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     const auto boosters = co_await player.LoadData<UserBoosterData>();

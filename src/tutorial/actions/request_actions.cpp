@@ -7,8 +7,8 @@
 #include "data/messages/rewards.h"
 #include "data/records/user_currency_data.h"
 #include "monsters/hatch_system.h"
+#include "navigation/busy.h"
 #include "start/user_selection.h"
-#include "tutorial/dialogue/dialogue_system.h"
 
 using engine::Routine;
 
@@ -20,7 +20,7 @@ STATEMENT_ACTIONS(EnsureGachaTicketAvailableAction, ResetGachaTimeAction, QueueG
 // Client and server decide alike, each by its own record, so that the player has it at once. Only lessons may ask for
 // this, and not in their last words, when the player has left them already.
 Routine EnsureGachaTicketAvailableAction::PerformAction() {
-    if (TicketType == 0 || !DialogueSystem::IsTutorialRunning()) co_return;
+    if (TicketType == 0 || !IsTutorialRunning()) co_return;
     Dispatcher::Send(MEnsureGachaTicketAvailable::CMsg{.TicketType = TicketType});
     if (DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::NewGachaTicket, TicketType) >= 1) co_return;
     RewardReceiver::ApplyReward({.RewardType = ZXObjectType::NewGachaTicket,
@@ -31,7 +31,7 @@ Routine EnsureGachaTicketAvailableAction::PerformAction() {
 }
 
 Routine ResetGachaTimeAction::PerformAction() {
-    if (GachaPID == 0 || !DialogueSystem::IsTutorialRunning()) co_return;
+    if (GachaPID == 0 || !IsTutorialRunning()) co_return;
     Dispatcher::Send(MResetGachaTime::CMsg{.GachaPID = GachaPID});
     DataLayer::Instance()->UserCurrencyData->ResetGachaRoll(GachaPID);
 }

@@ -4,6 +4,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_data.h"
 #include "engine/core/clock.h"
+#include "navigation/busy.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/dialogue/statement.h"
 #include "tutorial/dialogue/statement_box.h"
@@ -20,7 +21,7 @@ engine::Routine TypeTextAction::Type(std::string text, bool at_once) {
     // What a frame is too long for shows in the next one: so a text always takes the same time.
     float waited = 0;
     while (words && words->MaxVisibleCharacters() < words->CharacterCount()) {
-        if (Skip || at_once || DialogueSystem::IsTutorialRunning()) {
+        if (Skip || at_once || IsTutorialRunning()) {
             words->SetMaxVisibleCharacters(words->CharacterCount());
             co_return;
         }
@@ -71,7 +72,7 @@ engine::Routine WaitForInputAction::PerformAction() {
     });
     statement.WaitingForInput = false;
     if (statement.StatementBox) statement.StatementBox->SetAwaitsTap(false);
-    DialogueSystem::Instance()->ShowInputBlocker(!DialogueSystem::IsTutorialRunning());
+    DialogueSystem::Instance()->ShowInputBlocker(!IsTutorialRunning());
 }
 
 engine::Routine NewPageAction::PerformAction() {

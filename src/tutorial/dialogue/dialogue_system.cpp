@@ -9,6 +9,7 @@
 #include "core/input_gate.h"
 #include "core/optional_parts.h"
 #include "engine/ui/deliberate.h"
+#include "navigation/busy.h"
 #include "navigation/screen_transition.h"
 #include "navigation/state_manager.h"
 #include "rewards/chests/chests.h"
@@ -57,8 +58,16 @@ bool IsChestOpen() {
 
 }  // namespace
 
-bool DialogueSystem::IsTutorialRunning() {
+bool IsTalkRunning() {
+    return !DialogueSystem::IsNull() && DialogueSystem::Instance()->IsRunning();
+}
+
+bool IsTutorialRunning() {
     return !TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning();
+}
+
+bool IsTalkOrTutorialRunning() {
+    return IsTalkRunning() || IsTutorialRunning();
 }
 
 const DialogueTypeData* DialogueSystem::FindType(DialogueType type) const {

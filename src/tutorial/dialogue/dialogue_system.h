@@ -41,12 +41,7 @@ public:
     void StartDialogue(std::string DialogueID);
     void ForceEndDialogue();  // in its middle; a tutorial that it belongs to counts as done
 
-    // Whether somebody talks, and whether a lesson runs. Also where neither exists yet, as in a bare fight.
-    static bool IsTalkRunning() { return !IsNull() && Instance()->IsRunning(); }
-    static bool IsTutorialRunning();
-    static bool IsTalkOrTutorialRunning() { return IsTalkRunning() || IsTutorialRunning(); }
-
-    bool IsRunning() const { return is_running_; }
+    bool IsRunning() const { return is_running_; }  // others ask IsTalkRunning(): navigation/busy.h
     bool IsBusy() const { return is_busy_; }  // also while the speakers are still on their way
     const std::shared_ptr<Dialogue>& CurrentDialogue() const { return current_; }  // also the one that has just ended
     Statement* CurrentStatement() const { return current_ ? current_->CurrentStatement : nullptr; }

@@ -11,6 +11,7 @@
 #include "frame/settings/feedback_popup.h"
 #include "frame/settings/rate_app.h"
 #include "game_test.h"
+#include "navigation/busy.h"
 #include "tutorial/dialogue/dialogue_system.h"
 
 using namespace game;
@@ -147,7 +148,7 @@ TEST_F(QuestionsTest, WhoeverSpeaksIsNotCoveredByTheQuestionWhetherToLeave) {
     PressEscape();
     ASSERT_TRUE(Object::Find("Leaving"));
     DialogueSystem::Instance()->StartDialogue("shallows");
-    ASSERT_TRUE(Run([] { return DialogueSystem::IsTalkRunning(); }));
+    ASSERT_TRUE(Run([] { return IsTalkRunning(); }));
     Loop::RunFrames(40);
     EXPECT_FALSE(Object::Find("Leaving"));
     EXPECT_FALSE(Loop::IsQuitting());
