@@ -72,7 +72,7 @@ void VersusRound::ShowChance(int round) {
             ours.push_back({one->Element, float(*one->Rating)});
     for (const auto& one : PvPBattleData::Instance()->Teams.at(size_t(round - 1)).MonsterDataList)
         if (const ContentMonsterData* species = one->Content())
-            theirs.push_back({species->Element, float(MonsterFactory::CalculateMonsterRating(*one))});
+            theirs.push_back({species->Element, float(MonsterFactory::CalculateBoostedRating(*one))});
     constexpr float kClear = 1.15f;
     const float our_force = Force(ours, theirs), their_force = Force(theirs, ours);
     const bool is_better = our_force > their_force * kClear, is_worse = their_force > our_force * kClear;

@@ -27,6 +27,10 @@ int Boosted(float boost, int rating) {
     return std::clamp(engine::ToInt((1 + boost) * float(rating)), 0, kMost);
 }
 
+float MeanBoost(const MonsterInitData& monster) {
+    return (*monster.BoostAbility + monster.BoostAttack + monster.BoostHealth) / 3;
+}
+
 std::uint64_t FilterBitsOf(const MonsterData& monster) {
     using namespace UtilityMethods;
     std::uint64_t bits = GetElementAsFilter(monster.Element) | GetCategoryAsFilter(monster.Category) |
@@ -69,8 +73,7 @@ std::shared_ptr<MonsterData> MonsterFactory::GenerateMonsterData(std::shared_ptr
     monster->SpecialCombatEffect = engine::ParseEnum(species->SpecialID, EffectType::Invalid);
     monster->AbilityCombatEffect = engine::ParseEnum(species->AbilityID, EffectType::Invalid);
 
-    const float boosts = *initData->BoostAbility + initData->BoostAttack + initData->BoostHealth;
-    monster->Rating = monster->BaseRating = Boosted(boosts / 3, rating);
+    monster->Rating = monster->BaseRating = Boosted(MeanBoost(*initData), rating);
     monster->Attack = monster->BaseAttack = CalculateAttack(*species, *initData, rating);
     monster->Health = monster->BaseHealth = CalculateHealth(*species, *initData, rating);
     monster->Ability = monster->BaseAbility = CalculateAbility(*species, *initData, rating);
@@ -88,6 +91,10 @@ int MonsterFactory::CalculateMonsterRating(const MonsterInitData& monster) {
 
 int MonsterFactory::CalculateMonsterRating(const ContentMonsterData& content, int level, MonsterGrade grade, bool) {
     return std::max(1, RatingOf(content, level, grade));
+}
+
+int MonsterFactory::CalculateBoostedRating(const MonsterInitData& monster) {
+    return Boosted(MeanBoost(monster), CalculateMonsterRating(monster));
 }
 
 int MonsterFactory::CalculateAttack(const ContentMonsterData& content, const MonsterInitData& monster, int rating) {

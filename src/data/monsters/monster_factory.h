@@ -38,6 +38,8 @@ public:
     // How strong a creature is, all in all; the second form never gives less than 1.
     static int CalculateMonsterRating(const MonsterInitData& monster);
     static int CalculateMonsterRating(const ContentMonsterData& content, int level, MonsterGrade grade, bool isPlus);
+    // With its boosts: what its page says, and what it is in a fight.
+    static int CalculateBoostedRating(const MonsterInitData& monster);
     static int CalculateAttack(const ContentMonsterData& content, const MonsterInitData& monster, int rating);
     static int CalculateHealth(const ContentMonsterData& content, const MonsterInitData& monster, int rating);
     static float CalculateAbility(const ContentMonsterData& content, const MonsterInitData& monster, int rating);

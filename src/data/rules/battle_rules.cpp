@@ -44,9 +44,8 @@ int GetTeamRating(const std::vector<Team>& teams) {
     int sum = 0, count = 0;
     for (const Team& team : teams) {
         for (const auto& monster : team.MonsterDataList) {
-            const ContentMonsterData* species = monster->Content();
-            if (!species) continue;
-            sum += MonsterFactory::CalculateMonsterRating(*species, monster->lvl, MonsterGrade(*monster->grd), false);
+            if (!monster->Content()) continue;
+            sum += MonsterFactory::CalculateBoostedRating(*monster);
             ++count;
         }
     }

@@ -1,6 +1,7 @@
 #include "data/rules/battle_rules.h"
 
 #include "content/tables/battle_table_entry.h"
+#include "data/monsters/monster_factory.h"
 #include "data/rules/filter_bits.h"
 #include "data/rules/rules_test.h"
 
@@ -62,6 +63,12 @@ TEST_F(TeamRating, IsTheAverageOfAllCreatures) {
     EXPECT_EQ(GetTeamRating({{{creature(1), creature(2)}}, {}, {{creature(2)}}}), one + 1);  // a third less
     EXPECT_EQ(GetTeamRating({{{creature(1), creature(2)}}}), one + one % 2);                 // halves to the even one
     EXPECT_EQ(GetTeamRating({}), 0);
+
+    // As strong as on the page of whoever owns him.
+    const auto boosted = creature(1);
+    boosted->BoostAttack = boosted->BoostHealth = boosted->BoostAbility = 0.4f;
+    EXPECT_EQ(GetTeamRating({{{boosted}}}), MonsterFactory::Instance()->GenerateMonsterData(boosted)->Rating);
+    EXPECT_GT(GetTeamRating({{{boosted}}}), one);
 }
 
 // Files of filters would change their meaning if these moved.
