@@ -125,6 +125,20 @@ TEST_F(EnhanceTest, ACreatureOfTheCollectionEatsStonesAndGrows) {
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
 }
 
+TEST_F(EnhanceTest, EachOfThreeQuickTapsIsALevel) {
+    Give(ElementType::Fire, 50);
+    OpenWith(0);
+    auto& server = ServerFeeds();
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    for (int tap = 0; tap < 3; ++tap) {
+        Press("LevelUp");
+        engine::Loop::RunFrames(5);
+    }
+    EXPECT_TRUE(Run([] { return Creature(0)->Level == 4; }));
+    engine::Loop::RunFrames(120);
+    EXPECT_EQ(server.Requests.size(), 3u);
+}
+
 TEST_F(EnhanceTest, WhoLeavesWhileTheStonesFlyHasALargerCreatureAllTheSame) {
     Give(ElementType::Fire, 7);
     OpenWith(0);

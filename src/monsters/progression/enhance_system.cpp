@@ -161,13 +161,21 @@ int EnhanceSystem::HighestLevelToAskFor() const {
 
 void EnhanceSystem::EnhancePressed() {
     if (!TargetMonster || TargetMonster->IsAtMaxLevel() || TargetMonster->IsAtMaxLevelForGrade()) return;
-    // Who can't wait sees the last level at once; the next tap brings another.
-    if (growth_ && stones_fly_) return ContentComponent->Stones->Arrive();
+    const bool is_known = !growth_ || !stones_fly_ || HurryToNextLevel();
     EndGrowth();
+    if (!is_known || StateManager::IsChangingState()) return;
     if (!HasEnoughStones())
         return InformationPopUp::ShowInfoPopUp("LOC_NOT_ENOUGH_STONES_HEADER", "LOC_NOT_EONUGH_STONES_BODY_BATTLE",
                                                InformationType::Negative);
     if (!AskForMissing({ZXObjectType::SoftCurrency, Price().Coins}, this, [this] { EnhancePressed(); })) DoLevelUp();
+}
+
+// Who taps on can't wait, and means the next level, too: unless it takes other stones, or too many. That he sees first.
+bool EnhanceSystem::HurryToNextLevel() {
+    ContentComponent->Stones->Arrive();
+    const bool took_odd_stones = UseWildTokens;
+    ShowEnhanceUI(false);
+    return UseWildTokens == took_odd_stones && HasEnoughStones();
 }
 
 // Each level is a request of its own, with its own price.

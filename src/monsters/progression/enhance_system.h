@@ -97,6 +97,7 @@ private:
     engine::Routine Handle(MLevelUp::SMsg reply) override;
     engine::Routine Handle(MEquipRune::SMsg reply) override;
     std::shared_ptr<MonsterData> TakeOver(const std::string& record);
+    bool HurryToNextLevel();
     void DoLevelUp();
     void AskForLevel();
     engine::Routine Grow(std::shared_ptr<MonsterData> before);
