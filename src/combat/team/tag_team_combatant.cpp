@@ -171,11 +171,13 @@ void TagTeamCombatant::TakeDamage(float damageAmount, int hitCount, FlyingNumber
     float amount = factor * damageAmount;
     if (BlockDamage) {
         PlayBattleSound(SoundEvent::HitBlock);
-        damageType = FlyingNumberType::Blocked;
         amount *= (100 - Global::GConfig->BlockAbilityPercentage) * 0.01f;
     }
     const int damage = engine::RoundToInt(amount);
     const int shield = CurrentShield();
+    const int still_to_come = ReceivedHitCount > 0 ? damage * hitCount - DamageOfAttack : damage;
+    const bool will_fall = shield <= 0 && still_to_come >= CurrentHealth();
+    if (BlockDamage && !will_fall) damageType = FlyingNumberType::Blocked;  // nobody blocks the blow that fells him
     SetCurrentShield(shield - damage);
     if (shield > 0)  // it takes all of it, and breaks
         PlayBattleSound(CurrentShield() > 0 ? SoundEvent::HitShield : SoundEvent::FxShieldBreak);

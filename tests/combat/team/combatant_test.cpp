@@ -130,6 +130,19 @@ TEST_F(CombatantTest, WhatABlowDoes) {
     }
 }
 
+TEST_F(CombatantTest, NobodyBlocksTheBlowThatFellsHim) {
+    TagTeamCombatant *attacker = Friend(Fire), *tank = Enemy(Water, MonsterClass::Tank, true);
+    Face(attacker, tank);
+    const auto attack = [&](int health) {
+        tank->SetCurrentHealth(health);
+        tank->RegisterHitDamage(600);  // half of it, as they are water, and half of that, as it is blocked
+        for (int blow = 0; blow < 3; ++blow) tank->TakeHit(attacker, 3, FlyingNumberType::BigHit);
+        return Told();
+    };
+    EXPECT_EQ(attack(160), "Blocked 150");
+    EXPECT_EQ(attack(120), "Heal 110, BigHit 150") << "also of the blows before the last one";
+}
+
 TEST_F(CombatantTest, EachClassHasItsTalent) {
     TagTeamCombatant* enemy = Enemy(Inert);
     TagTeamCombatant* attacker = Friend(Fire, MonsterClass::DPS, true);
