@@ -67,7 +67,7 @@ bool BattleScenes::CanBegin() {
 
 void BattleScenes::GiveFirstMove() {
     CombatSystemBase& combat = *CombatSystemBase::Instance();
-    if (combat.SpeedUpToggle && combat.SpeedUpToggle->IsOn()) combat.SetSpeedUpEnable(true);  // during the banner
+    const bool is_fast = combat.SpeedUpEnable();  // auto-play would change it
     if (!CollectionSystemBase::IsNull()) {
         CollectionSystemBase& board = *CollectionSystemBase::Instance();
         DropCollectionSystem* drop_board = DropCollectionSystem::TypedInstance();
@@ -82,7 +82,9 @@ void BattleScenes::GiveFirstMove() {
         }
         if (drop_board && drop_board->GameBoardInstance) drop_board->GameBoardInstance->ShowDangerZoneWarning();
     }
-    if (combat.SpeedUpToggle) combat.SpeedUpToggle->SetIsOn(combat.SpeedUpEnable());
+    if (!combat.SpeedUpToggle) return;
+    combat.SpeedUpToggle->SetIsOn(is_fast);
+    combat.ToggleBattleSpeed(is_fast);
 }
 
 // ---- Out ----

@@ -113,7 +113,10 @@ void CombatSystemBase::WireScreens() {
     if (Specials && Specials->SpecialButton)
         Specials->SpecialButton->Clicked.Add(this, &CombatSystemBase::SpecialActivated);
     ListenToBoard();
-    if (SpeedUpToggle) SpeedUpToggle->Changed.Add(this, &CombatSystemBase::BattleSpeedToggle);
+    if (SpeedUpToggle) {
+        SpeedUpToggle->SetQuietly(SpeedUpEnable());  // from the first move on
+        SpeedUpToggle->Changed.Add(this, &CombatSystemBase::BattleSpeedToggle);
+    }
     if (BattleUICamera && !StateManager::IsNull()) {
         OldUICamera = StateManager::Instance()->CurrentUICamera;
         StateManager::Instance()->CurrentUICamera = BattleUICamera;
@@ -245,7 +248,7 @@ void CombatSystemBase::ToggleBattleSpeed(bool speedUp) {
 
 void CombatSystemBase::BattleSpeedToggle(bool speedUp) {
     ToggleBattleSpeed(speedUp);
-    if (IsLoaded()) SetSpeedUpEnable(speedUp);  // before, it is set as he left it
+    SetSpeedUpEnable(speedUp);
 }
 
 void CombatSystemBase::SetBattleSpeed(float speed) {
@@ -329,6 +332,8 @@ void CombatSystemBase::SetConsumablesEnabled(bool enabled) {
 
 void CombatSystemBase::ShowDefeatScreen() {
     if (!DefeatScreenComponent) return;
+    SetCombatTimeScale(1);  // however fast he has fought
+    SetPitch(1);
     PlaySfxMusicDefeat();
     PlayBattleSound(SoundEvent::DefeatBanner);
     DefeatScreenComponent->GetObject()->SetActive(true);
