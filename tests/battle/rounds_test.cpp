@@ -12,6 +12,7 @@
 #include "board/ai/drop_opponent_collector.h"
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
+#include "board/system/drop_controller.h"
 #include "board/system/drop_danger_zone_collector.h"
 #include "combat/effects/combat_effect_resolver.h"
 #include "combat/hud/battle_consumables.h"
@@ -34,6 +35,7 @@
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
 #include "engine/platform/preferences.h"
+#include "engine/ui/finger.h"
 #include "game_test.h"
 #include "ui/popups/information_pop_up.h"
 
@@ -606,6 +608,51 @@ TEST_F(RoundsTest, ThePlayerIsToldHowTheyFightHere) {
     Theirs().CurrentCombatant = Theirs().Combatants.back();
     Fight().BattleData->ai_tagging_level = 3;
     EXPECT_EQ(remark(), Localise("LOC_HABIT_TURNS"));
+}
+
+// ---- Taps that come too early ----
+
+TEST_F(RoundsTest, WhatIsTappedWhileSomebodyComesInCounts) {
+    Enter(1);
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    const engine::Ref<CombatantBase> second = Ours().Combatants.at(1), third = Ours().Combatants.at(2);
+    Press("LeftTabButton0");
+    ASSERT_TRUE(Ours().IsSwitching());
+    Press("LeftTabButton1");
+    EXPECT_TRUE(Run([&] { return Ours().CurrentCombatant == third && !Ours().IsSwitching(); }));
+
+    Press("LeftTabButton0");
+    Move({3});
+    EXPECT_TRUE(Run([] { return DropCollectionSystem::TypedInstance()->Controller()->HasStartedMove(); }));
+    Press("Cancel");
+    int specials = 0;
+    Fight().MonsterSpecialUsedEvent.Add(&Fight(), [&] { ++specials; });
+    second->SetCurrentSpecial(second->SpecialRequired);
+    Press(second->TagTab->Button->Name());  // before his block has gone back
+    Press("SpecialButton");                 // it shows by now whose it will be
+    EXPECT_TRUE(Run([&] { return specials == 1; }));
+    EXPECT_EQ(Ours().CurrentCombatant, second);
+    EXPECT_TRUE(DropCollectionSystem::TypedInstance()->GameBoardInstance->TransitionItems.empty());
+}
+
+TEST_F(RoundsTest, ATapOnTheSpeedBeforeTheFirstMoveCounts) {
+    StartGame();
+    engine::Finger::TapWhenPossible("Speed");
+    EnterBattle();
+    ASSERT_TRUE(Run(IsPlayersMove));
+    EXPECT_TRUE(Fight().SpeedUpToggle->IsOn() && Fight().SpeedUpEnable());
+    EXPECT_EQ(engine::Clock::Scale(), 2);
+}
+
+// Where nobody else moves on the board, there would soon be nothing left to match.
+TEST_F(RoundsTest, NewBlocksComeAlsoAfterASpecial) {
+    Enter(1);
+    for (const auto& one : Theirs().Combatants) one->Attack = 0;
+    DropGameBoard& board = *DropCollectionSystem::TypedInstance()->GameBoardInstance;
+    Lay({"FWE.FWE"});
+    EndMove();
+    ASSERT_TRUE(Run([] { return IsPlayersMove() && DropCollectionSystem::TypedInstance()->IsAtRest(); }));
+    EXPECT_GT(board.BoardItemCount(), 6);
 }
 
 // Whoever watches the others isn't kept waiting for longer than he needs himself.

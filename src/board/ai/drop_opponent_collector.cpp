@@ -19,6 +19,7 @@ REGISTER(DropOpponentCollector)
 namespace {
 
 constexpr int kPlayersLevel = 6;  // at which it plays for the player's own team
+constexpr int kTimes = 3;         // that a hint explains the same thing
 
 int LevelOf(const CombatantBase* combatant) {
     return combatant && combatant->MonsterData ? combatant->MonsterData->AICollectionLevel : 0;
@@ -221,6 +222,7 @@ void DropOpponentCollector::HighlightBestMove() {
     simulating = is_hinting_ = true;
     GetBestMatch();
     is_hinting_ = simulating = false;
+    if (MoveList.Empty()) FirstTimes::Tell("LOC_HINT_NO_MATCH", kTimes);
     if (MoveList.Empty() || MoveList.BestFirst().front().Key < 0) return;
     BestMove = MoveList.BestFirst().front().Move;
     ThinkBestMoveThrough();
@@ -263,7 +265,6 @@ void DropOpponentCollector::ThinkBestMoveThrough() {
 
 // Explains the shape of the shown move, until the player has read that often enough.
 void DropOpponentCollector::SayWhatIsInIt() const {
-    constexpr int kTimes = 3;
     const DropGameBoard& board = *GameBoardInstance;
     const auto steps = std::ranges::count_if(board.CascadeItems, [](const auto& step) { return !step.second.empty(); });
     if (board.PatternInMind == DropGameBoard::BlockPatternType::Cross)

@@ -102,6 +102,7 @@ engine::Routine DropGameBoard::ProcessTransition(bool resetCollector) {
     if (resetCollector) {
         if (BlockBucket) co_await BlockBucket->Start(BlockBucket->CancelPickUp());
         EndCancelledMove();
+        if (DropCollectionSystem* system = DropCollectionSystem::TypedInstance()) system->CancelPlayerInput();
         co_return;
     }
     if (BlockBucket)
@@ -118,8 +119,9 @@ engine::Routine DropGameBoard::ProcessTransition(bool resetCollector) {
 
 engine::Routine DropGameBoard::CancelTransition() {
     if (GetDestinationColumn()) co_return;  // too late: they are on their way
-    while (PickUpRoutine) co_await engine::NextFrame();
     if (TransitionItems.empty()) co_return;
+    IsGivingBack = true;
+    if (DropCollectionSystem* system = DropCollectionSystem::TypedInstance()) system->CancelPlayerInput();
     co_await ReturnTransitionItems();
     EndCancelledMove();
 }
@@ -138,7 +140,6 @@ void DropGameBoard::EndCancelledMove() {
     if (DropCollectionSystem* system = DropCollectionSystem::TypedInstance()) {
         system->ResetController();
         system->EnableUserInteraction();
-        system->CancelPlayerInput();
     }
     ClearItems();
 }

@@ -106,10 +106,14 @@ public:
     engine::Routine FinishMove();
     engine::Routine CancelTransition();
     engine::Routine ReturnTransitionItems();  // like CancelTransition, without a sound
+    bool IsGivingBack = false;  // the player thought better of it: he may choose already, and it waits for the blocks
     void FlipTransitionItems();
     void ShowTransitionProxies(const std::vector<DropBlock*>& items);
     void HideTransitionProxies(const std::vector<DropBlock*>& items);
-    void ClearItems() { TransitionItems.clear(); }
+    void ClearItems() {
+        TransitionItems.clear();
+        IsGivingBack = false;
+    }
     engine::Routine ForceClearBoard();
     void OnBlockForceClear(DropBlock* sender, const DropBlock::TypeChangeEventArgs& e);
     void OnBoardClear(CollectionSystemBase* sender, const CollectionEventArgs& args);

@@ -15,8 +15,8 @@ namespace game {
 
 bool DropCollectionSystem::ToggleAutoPlay() {
     const DropController* controller = Controller();
-    if (!AutoPlay && !IsEnemyMove && controller && controller->HasStartedMove())
-        return false;  // the player ends his own move first
+    const bool is_his = !IsEnemyMove && controller && controller->IsHolding();
+    if (!AutoPlay && is_his) return false;  // the player ends his own move first
     Start(SetAutoPlay(!AutoPlay));
     return AutoPlay;
 }
@@ -51,11 +51,11 @@ engine::Routine DropCollectionSystem::MakeTagDecision(bool autoPlay) {
 
 engine::Routine DropCollectionSystem::AutoPlayRoutine() {
     if (DropController* controller = Controller()) controller->AutoPlayEnabled = true;  // a tap that waits is too late
-    const auto has_begun = [] {
+    const auto can_begin = [] {
         const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
-        return !flow || flow->HasTurnBegun;
+        return !flow || (flow->HasTurnBegun && !CombatSystemBase::Instance()->IsMakingReady());
     };
-    while (!IsAtRest() || GameBoardInstance->IsInConsumable() || !has_begun()) co_await engine::NextFrame();
+    while (!IsAtRest() || GameBoardInstance->IsInConsumable() || !can_begin()) co_await engine::NextFrame();
     CombatSystemBase* combat = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
     TeamBase* team = combat && combat->CombatFlow ? combat->CombatFlow->LeftTeam.Get() : nullptr;
     if (team && team->MakeSpecialDecision(team->CurrentCombatant))

@@ -142,6 +142,7 @@ void DropCollectionSystem::SetCameraScale() {
 
 bool DropCollectionSystem::IsAtRest() const {
     return CurrentState == CollectionSystemState::Idle && !IsFilling() && !move_under_way_ && !returning_ &&
+           !new_blocks_ && !(GameBoardInstance && GameBoardInstance->IsGivingBack) &&
            !(OpponentCollector && OpponentCollector->IsMoving);
 }
 
@@ -253,6 +254,14 @@ void DropCollectionSystem::ForceCollect() {
     }
     ResetController();
     DisableUserInteraction();
+    if (!ShouldDoEnemyCollection()) new_blocks_ = Start(BringNewBlocks());
+}
+
+// After a special: nobody else moves on this board, and without new blocks there may be nothing left to match. A board
+// that is nearly full has enough of them.
+engine::Routine DropCollectionSystem::BringNewBlocks() {
+    while (returning_ || IsFilling()) co_await engine::NextFrame();
+    if (GameBoardInstance && GameBoardInstance->GetPendingDangerZoneCount() < 1) co_await FillBoard();
 }
 
 // ---- The opponent's turn ----

@@ -168,6 +168,7 @@ private:
     bool IsTurnOver() const;
     void EndPlayerTurn();
     void CollectByDefault(const CombatantBase* combatant);
+    engine::Routine BringNewBlocks();
     engine::Routine FillUntilPlayable();
     engine::Routine FillColumns();
     engine::Routine TakeBoard(bool returnsHeld);
@@ -176,9 +177,10 @@ private:
     engine::Routine RunConsumableNewBoard(int numNewBlocks);
     void ShowTime(float remaining);
 
-    bool move_under_way_ = false;   // from the drop until all is collected
-    engine::TaskHandle returning_;  // held blocks go back to where they were
-    engine::TaskHandle auto_play_;  // the computer's move, which first waits for the board
+    bool move_under_way_ = false;    // from the drop until all is collected
+    engine::TaskHandle returning_;   // held blocks go back to where they were
+    engine::TaskHandle new_blocks_;  // those that come after a special
+    engine::TaskHandle auto_play_;   // the computer's move, which first waits for the board
     double loaded_at_ = engine::Clock::Now();
     static inline engine::Ref<DropCollectionSystem> typed_;
 

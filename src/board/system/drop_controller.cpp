@@ -45,6 +45,10 @@ void DropController::RegisterBlockBucketEventHandlers(DropBlockBucket* blockBuck
 
 // ---- Columns ----
 
+bool DropController::IsHolding() const {
+    return HasStartedMove() && !(GameBoard && GameBoard->IsGivingBack);
+}
+
 void DropController::OnContainerTapped(DropColumnContainer* sender, const DropColumnContainer::ColumnTappedArgs& args) {
     if (args.Column && (IsEnabled() || OpensAgain()) && !AutoPlayEnabled)
         Start(ContainerTapped(sender, args));
@@ -55,9 +59,9 @@ void DropController::OnContainerTapped(DropColumnContainer* sender, const DropCo
 bool DropController::OpensAgain() const {
     if (IsEnabled() || CombatSystemBase::IsNull()) return false;
     const CombatSystemBase& combat = *CombatSystemBase::Instance();
-    const bool goes_on = DropCollectionSystem::TypedInstance()->IsMoveAwaited() && combat.CombatFlow &&
-                         combat.CombatFlow->HasTurnBegun;
-    return goes_on && (CancelRoutine || (combat.PlayerTeam && combat.PlayerTeam->IsSwitching()));
+    const bool goes_on =
+        DropCollectionSystem::TypedInstance()->IsMoveAwaited() && combat.CombatFlow && combat.CombatFlow->HasTurnBegun;
+    return goes_on && combat.IsMakingReady();
 }
 
 void DropController::Watch() {
@@ -165,9 +169,14 @@ bool DropController::CanChangeHeld() const {
 }
 
 void DropController::OnBlockBucketTapped(DropBlockBucket* sender) {
-    if (!CanChangeHeld() || GameBoard->IsPickingUp()) return;
+    if (CanChangeHeld()) Start(SwapHeld(sender));
+}
+
+engine::Routine DropController::SwapHeld(engine::Ref<DropBlockBucket> bucket) {
+    while (GameBoard->IsPickingUp()) co_await engine::NextFrame();
+    if (!CanChangeHeld() || !bucket) co_return;
     GameBoard->FlipTransitionItems();
-    sender->SwapBlockOrder();
+    bucket->SwapBlockOrder();
     if (!CombatSystemBase::IsNull()) ++CombatSystemBase::Instance()->BlocksSwapped;
     PlayBattleSound(SoundEvent::GemFlip);
     BlocksSwappedEvent.Raise();

@@ -31,6 +31,7 @@ public:
     engine::TaskHandle TapResponseRoutine, FeedbackCooldownRoutine, CancelRoutine;
 
     bool HasStartedMove() const { return BankedItems > 0; }
+    bool IsHolding() const;  // the same, unless he is getting his blocks back
     bool IsMoveInProgress() const override { return TargetColumn || DestinationColumn; }
     void Initialise() override;
     void Reset() override;
@@ -57,8 +58,8 @@ public:
     void OnDestroy() override;
 
 private:
-    bool OpensAgain() const;  // his move goes on once blocks are back, or somebody has taken over
-    void Watch();  // the player taps while it isn't his move
+    bool OpensAgain() const;  // his move goes on once his blocks are back, or somebody has taken over
+    void Watch();             // the player taps while it isn't his move
     bool MayHurry() const;
     engine::Routine Hurry();
     engine::TaskHandle hurry_;
@@ -68,6 +69,7 @@ private:
     void Refuse(DropColumnContainer* column);
     void HideHighlights(DropColumnContainer* column);
     bool CanChangeHeld() const;
+    engine::Routine SwapHeld(engine::Ref<DropBlockBucket> bucket);
 
     DESCRIBE(DropController, base(IGameController),
              fields(AllowMoveCancelling, ItemBankCount, HurrySpeed, OpponentPause, OpponentSwapPause,

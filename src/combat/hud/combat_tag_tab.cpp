@@ -75,8 +75,9 @@ engine::Color CombatTagTab::GetMonsterElementColor(ElementType element) const {
 // ---- In and out ----
 
 engine::Routine CombatTagTab::TransitionIn() {
+    Enable();  // a tap counts while it comes
     if (CurrentState != State::In && Animator) co_await Slide(State::In, "TabIn", "TabOut", SoundEvent::TagIn);
-    Enable();
+    if (CurrentState == State::In) Enable();
 }
 
 engine::Routine CombatTagTab::TransitionOut() {
@@ -116,7 +117,7 @@ void TagTabAnimationEvents::Tell(const engine::Animator& animator, TagTabState s
 void CombatTagTab::Enable() {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     const DropController* controller = board ? board->Controller() : nullptr;
-    if (!controller || !Button || CombatantKnockedOut || board->AutoPlay || controller->HasStartedMove()) return;
+    if (!controller || !Button || CombatantKnockedOut || board->AutoPlay || controller->IsHolding()) return;
     Button->SetInteractable(true);
 }
 

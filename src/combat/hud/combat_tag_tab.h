@@ -50,7 +50,7 @@ public:
     void SetElementIcon(const engine::Sprite& sprite);
     engine::Color GetMonsterElementColor(ElementType element) const;  // white for those without one
 
-    engine::Routine TransitionIn();  // then it can be tapped
+    engine::Routine TransitionIn();  // and it can be tapped
     engine::Routine TransitionOut();
     State AnimState = State::Idle;  // as its animator is
     State CurrentState = State::In;

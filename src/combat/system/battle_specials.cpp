@@ -71,7 +71,23 @@ SpecialType CombatSystemBase::CurrentSpecial() const {
     return team == PlayerTeam ? SpecialType::Monster : SpecialType::Opponent;
 }
 
+bool CombatSystemBase::IsMakingReady() const {
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    const bool gives_back = board && board->GameBoardInstance && board->GameBoardInstance->IsGivingBack;
+    return gives_back || (PlayerTeam && PlayerTeam->IsSwitching());
+}
+
+engine::Routine CombatSystemBase::SpecialOnceReady() {
+    while (IsMakingReady()) co_await engine::NextFrame();
+    special_ = {};
+    if (!Specials || Specials->CanActivateSpecial()) SpecialActivated();
+}
+
 void CombatSystemBase::SpecialActivated() {
+    if (IsMakingReady()) {
+        if (!special_) special_ = Start(SpecialOnceReady());
+        return;
+    }
     const SpecialType type = CurrentSpecial();
     const bool is_his = type == SpecialType::Monster || type == SpecialType::Protagonist;
     // Not before the turn has begun: nobody would bring back the tabs that this hides, and the player may need them to
@@ -228,7 +244,7 @@ engine::Routine CombatSystemBase::RunConsumable(unsigned pid) {
     if (actors()) actors()->push_back(this);
     SetConsumablesEnabled(false);
     if (Specials) Specials->SetButtonInteractable(false);  // a special would end the turn before the item has worked
-    while (PlayerTeam && PlayerTeam->IsSwitching()) co_await engine::NextFrame();
+    while (IsMakingReady()) co_await engine::NextFrame();
     PlayBattleSound(item->ActivationSFXEvent);
     if (ItemActivationAnim) {
         ItemActivationAnim->StartItemFX(item->ActivationTextTop, item->ActivationTextBottom, pid);

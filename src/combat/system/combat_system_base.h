@@ -134,7 +134,9 @@ public:
     // ---- Specials and consumables: battle_specials.cpp ----
     SoundEvent SpecialBGM = SoundEvent::Invalid;
     bool SpecialActionHandled = false;
-    void SpecialActivated();    // the player uses the one that is ready
+    void SpecialActivated();  // the player uses the one that is ready
+    // Somebody is taking over, or held blocks are on their way back. What the player taps meanwhile waits for that.
+    bool IsMakingReady() const;
     void ProtagonistSpecial();  // is ready now
     virtual engine::Routine PrepareForSpecial(SpecialType specialType);
     void OnSpecialAction();  // the blow of a special lands
@@ -278,6 +280,8 @@ private:
     engine::Routine PreSpecialAudio();
     engine::Routine PostSpecialAudio();
     engine::Routine RunConsumable(unsigned pid);
+    engine::Routine SpecialOnceReady();
+    engine::TaskHandle special_;  // one that was tapped too early
 };
 
 }  // namespace game

@@ -284,25 +284,27 @@ void TagTeamCombatFlow::CheckForSpecialActivation(bool interactable) {
     CombatSystemBase* system = CombatSystemBase::Instance();
     const TeamBase* team = CurrentTeam();
     if (!system || !team) return;
-    CombatantBase* combatant = team->CurrentCombatant;
-    const bool is_players = team == PlayerTeam, is_ready = combatant && combatant->CanUseSpecial();
-    const auto show = [&](SpecialType type, CombatantBase* whose, bool can_be_used) {
-        if (system->Specials) system->Specials->SetSpecial(type, whose, !is_players, can_be_used);
-    };
-    const bool is_alone = Global::BattleMode == BattleModeType::PvP;  // in the arena the Keepers stay out of it
-    if (is_players && ProtagonistSpecialActivated && !is_alone) {
-        show(SpecialType::Protagonist, nullptr, interactable);
+    const SpecialType type = ShowSpecial(team->CurrentCombatant, interactable);
+    if (type == SpecialType::Protagonist) {
         PlayBattleSound(SoundEvent::SpecialReadyProtagonist);
         system->PlayerSpecialReadyEvent.Raise();
-    } else if (!is_ready) {
-        show(SpecialType::Inactive, combatant, false);
-    } else if (is_players) {
-        show(SpecialType::Monster, combatant, interactable);
+    } else if (type == SpecialType::Monster) {
         PlayBattleSound(SoundEvent::SpecialReadyMonster);
         system->MonsterSpecialReadyEvent.Raise();
-    } else {
-        show(SpecialType::Opponent, combatant, interactable);
     }
+}
+
+SpecialType TagTeamCombatFlow::ShowSpecial(CombatantBase* combatant, bool interactable) {
+    const bool is_players = CurrentTeam() == PlayerTeam, is_ready = combatant && combatant->CanUseSpecial();
+    const bool is_alone = Global::BattleMode == BattleModeType::PvP;  // in the arena the Keepers stay out of it
+    const SpecialType type = is_players && ProtagonistSpecialActivated && !is_alone ? SpecialType::Protagonist
+                             : !is_ready                                            ? SpecialType::Inactive
+                             : is_players                                           ? SpecialType::Monster
+                                                                                    : SpecialType::Opponent;
+    if (BattleSpecials* button = CombatSystemBase::Instance()->Specials)
+        button->SetSpecial(type, type == SpecialType::Protagonist ? nullptr : combatant, !is_players,
+                           interactable && type != SpecialType::Inactive);
+    return type;
 }
 
 void TagTeamCombatFlow::TeamTagOccured(TagTeam*, const TagTeam::TeamTagEventArgs& e) {

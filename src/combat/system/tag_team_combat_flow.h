@@ -58,6 +58,7 @@ public:
 
     // ---- Specials ----
     void CheckForSpecialActivation(bool interactable);  // shows whose is ready, and whether it can be used now
+    SpecialType ShowSpecial(CombatantBase* combatant, bool interactable);  // of who is, or will be, on the field
     engine::Routine PerformProtagnoistSpecial(std::function<void()> specialComplete);
     void HandleProtagonistSpecialEvent(engine::ClipEvent event);  // the blow of the protagonist's special lands
 

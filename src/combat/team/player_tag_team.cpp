@@ -23,9 +23,11 @@ REGISTER(PlayerTagTeam)
 
 namespace {
 
-bool IsItemAtWork() {
+// An item is meant for the creature in front, and held blocks go back before another one comes.
+bool IsBoardBusy() {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
-    return board && board->GameBoardInstance && board->GameBoardInstance->IsInConsumable();
+    const DropGameBoard* blocks = board ? board->GameBoardInstance.Get() : nullptr;
+    return blocks && (blocks->IsInConsumable() || blocks->IsGivingBack);
 }
 
 // A battle can show the player's creatures grander than they are, until he has won it.
@@ -83,12 +85,23 @@ void PlayerTagTeam::AssignTagTabToCombatant(CombatTagTab* tagTabBottom, Combatan
     TagTeam::AssignTagTabToCombatant(tagTabBottom, combatant);
     if (!tagTabBottom || !tagTabBottom->Button) return;
     tagTabBottom->Button->Clicked.RemoveAll();
-    tagTabBottom->Button->Clicked.Add(this, [this, who = engine::Ref(combatant)] { TagMember(who, false); });
+    tagTabBottom->Button->Clicked.Add(this, [this, who = engine::Ref(combatant)] { Start(CallIn(who)); });
+}
+
+// Whoever taps too early has chosen all the same.
+engine::Routine PlayerTagTeam::CallIn(engine::Ref<CombatantBase> who) {
+    if (IsSwitching() && who == leaving_) co_return;  // the other half of a double tap, where its tab is by now
+    const bool must_wait = IsSwitching() || IsBoardBusy();
+    while (IsSwitching() || IsBoardBusy()) co_await engine::NextFrame();
+    if (!who) co_return;
+    const engine::Button* tab = who->TagTab ? who->TagTab->Button.Get() : nullptr;
+    if (must_wait && !(tab && tab->IsInteractable())) co_return;  // he has done something else since
+    co_await TagTeamMember(who, false);
 }
 
 engine::Routine PlayerTagTeam::TagTeamMember(CombatantBase* combatant, bool friendlingTag) {
     const engine::Ref<CombatantBase> next = combatant;
-    while (IsItemAtWork()) co_await engine::NextFrame();  // the item is meant for the creature in front
+    while (IsBoardBusy()) co_await engine::NextFrame();
     if (!next) co_return;
     if (CurrentCombatant && !CurrentCombatant->IsKnockedOut() && CurrentCombatant->IsStunned) {
         const CombatSystemBase& combat = *CombatSystemBase::Instance();
@@ -105,6 +118,7 @@ engine::Routine PlayerTagTeam::TagTeamMember(CombatantBase* combatant, bool frie
 
 engine::Routine PlayerTagTeam::SwitchTeamMemberCoroutine(CombatantBase* taggingInCombatant, bool friendlingTag) {
     if (KOBanner) KOBanner->HideKOBanner();
+    leaving_ = CurrentCombatant;
     co_await TagTeam::SwitchTeamMemberCoroutine(taggingInCombatant, friendlingTag);
     const bool fell_on_its_way_out = KOBanner && KOBanner->Showing && CurrentCombatant &&
                                      !CurrentCombatant->IsGoingKO && !CurrentCombatant->IsKnockedOut();

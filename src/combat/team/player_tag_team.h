@@ -38,7 +38,10 @@ public:
     DESCRIBE(PlayerTagTeam, base(TagTeam), fields(KOBanner, FullScreenTagTabObject))
 
 private:
+    engine::Routine CallIn(engine::Ref<CombatantBase> who);
     void AskForNext(bool asks);
+
+    engine::Ref<CombatantBase> leaving_;  // for somebody else, or the last who did
 };
 
 }  // namespace game

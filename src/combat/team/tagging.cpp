@@ -18,9 +18,11 @@ bool IsMoving(const engine::Ref<CombatTagTab>& tab) {
     return tab && tab->AnimState != TagTabState::Idle;
 }
 
-void ShowSpecialButton(bool shown) {
-    if (!CombatSystemBase::IsNull() && CombatSystemBase::Instance()->Specials)
-        CombatSystemBase::Instance()->Specials->SetButtonVisible(shown);
+// The button shows whose special it will be: a tap on it waits until that one has come.
+void AnnounceSpecial(const TagTeam* team, CombatantBase* coming) {
+    TagTeamCombatFlow* flow =
+        CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->TypedCombatFlow.Get();
+    if (flow && flow->PlayerTeam == team && flow->CurrentTeam() == team) flow->ShowSpecial(coming, true);
 }
 
 }  // namespace
@@ -94,12 +96,10 @@ void TagTeam::TagMember(CombatantBase* combatant, bool friendlingTag) {
 engine::Routine TagTeam::TagTeamMember(CombatantBase* combatant, bool friendlingTag) {
     if (TagInProgress || switching_) co_return;  // a new turn forgets the first one
     TagInProgress = true;
-    ShowSpecialButton(false);
     const engine::Ref<CombatantBase> next = combatant;
     co_await SwitchTeamMemberCoroutine(next, friendlingTag);
     // Nobody may be left without a way to replace a fallen creature.
     if (CurrentCombatant && CurrentCombatant->IsKnockedOut()) TagInProgress = false;
-    ShowSpecialButton(true);
     TeamTaggedEvent.Raise(this, {this, next, friendlingTag});
 }
 
@@ -107,6 +107,7 @@ engine::Routine TagTeam::SwitchTeamMemberCoroutine(CombatantBase* taggingInComba
     const engine::Ref<CombatantBase> in = taggingInCombatant, out = CurrentCombatant;
     if (!in || !out || in == out || in->IsKnockedOut() || (!out->CanTag && !out->IsKnockedOut())) co_return;
     switching_ = true;
+    AnnounceSpecial(this, in);
     IGameController* input =
         CollectionSystemBase::IsNull() ? nullptr : CollectionSystemBase::Instance()->InputController.Get();
     const bool was_open = input && input->IsEnabled();
