@@ -21,7 +21,9 @@
 #include "engine/ui/image.h"
 #include "engine/ui/popup.h"
 #include "engine/ui/text.h"
+#include "fight_moments.h"
 #include "navigation/state_manager.h"
+#include "running.h"
 #include "ui/popups/tool_tip_manager.h"
 
 using engine::Object;
@@ -35,10 +37,6 @@ constexpr double kTogether = 0.7;  // seconds: taps that follow sooner are one s
 constexpr double kGlance = 0.6;    // what was there for less than that, nobody has seen
 constexpr double kMeant = 0.8;     // whoever taps on something after that means it
 constexpr double kKnown = 2.5;     // by then another series may reach what costs nothing
-
-double Now() {
-    return engine::Clock::RealNow();
-}
 
 Object* TakerAt(engine::Vec2 place) {
     Object* top = engine::TopElementAt(place);
@@ -84,7 +82,7 @@ public:
     std::string TapOn(bool tells) {
         began_on_ = under_;
         known_ = {under_};
-        const double begins = Now();
+        const double begins = begun_ = Now();
         for (int tap = 1; Now() < begins + series_.lasts && !engine::Loop::IsQuitting(); ++tap)
             Tap(begins + tap * series_.pace, tells);
         std::string all;
@@ -111,9 +109,21 @@ private:
         for (const std::string& one : open) open_.try_emplace(one, Now());
         under_ = NameOf(TakerAt(series_.place));
         was_away_ |= under_ != began_on_;
+        LookAtBoard();
         if (under_.empty() || under_ == seen_) return;  // one that nods isn't there for a moment
         seen_ = under_;
         seen_since_ = Now();
+    }
+
+    // No block moves by a tap that was meant for what lay over it, or for the enemy.
+    void LookAtBoard() {
+        if (const bool is_his = IsHisMove(); is_his != is_his_move_) {
+            is_his_move_ = is_his;
+            his_since_ = Now();
+        }
+        const int moves = CountMoves();
+        if (is_his_move_ && moves > moves_ && !rash_on_.empty()) faults_.insert(rash_on_ + " moves a block unseen");
+        moves_ = moves;
     }
 
     void Tap(double next, bool tells) {
@@ -125,7 +135,12 @@ private:
         const bool is_button = IsButton(TakerAt(series_.place));
         bool must_hear = is_button && !IsChanging() && IsForHim(seen_for);
 
+        const double since = std::max(seen_since_, his_since_);
+        const bool is_rash = series_.pace < kTogether && since > begun_ && Now() - since < kGlance;
+        const std::string rash_on = is_rash && !is_button ? target : "";
+
         const std::string refusal = Press();
+        if (refusal.empty()) rash_on_ = rash_on;
         must_hear &= !IsChanging();
         LookOn(next);
         if (tells) std::printf("  %.2f %s: %s\n", Now(), target.c_str(), refusal.empty() ? "heard" : refusal.c_str());
@@ -179,6 +194,10 @@ private:
     std::string seen_;   // the last that lay there, since when
     double seen_since_ = 0;
     std::string began_on_;
+    bool is_his_move_ = false;
+    double his_since_ = 0, begun_ = 0;
+    int moves_ = 0;
+    std::string rash_on_;          // the column that has heard a tap too early
     bool was_away_ = false;        // it was, meanwhile
     std::set<std::string> known_;  // what has heard him
     std::set<std::string> faults_;

@@ -30,10 +30,12 @@
 #include "engine/platform/files.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
+#include "fight_moments.h"
 #include "map/hub/hub_controller.h"
 #include "navigation/state_manager.h"
 #include "online/orvane_accounts.h"
 #include "restless.h"
+#include "running.h"
 #include "series.h"
 
 using engine::Object;
@@ -44,7 +46,6 @@ namespace trial {
 namespace {
 
 constexpr double kPaces[] = {0.3, 0.45, 0.5, 0.6, 0.9};  // seconds between two taps
-constexpr double kPatience = 120;                        // seconds until he gives up
 constexpr double kLooksOn = 7;                           // seconds: something may open by itself
 constexpr double kTapsOn = 4.5;                          // seconds, once a button is there
 constexpr int kDepth = 2;                                // taps from a screen to what lies over it
@@ -53,21 +54,6 @@ constexpr size_t kAtOnce = 4;                            // copies of the game
 
 Tapping how;
 
-double Now() {
-    return engine::Clock::RealNow();
-}
-
-bool Run(const std::function<bool()>& condition, double patience = kPatience) {
-    for (const double end = Now() + patience; !condition();) {
-        if (Now() > end || engine::Loop::IsQuitting()) return false;
-        engine::Loop::Step();
-        game::WaitForOutsideWork();
-    }
-    return true;
-}
-void Pause(double seconds) {
-    Run([end = Now() + seconds] { return Now() >= end; });
-}
 bool IsFree() {
     return !StateManager::IsChangingState() && !game::Dispatcher::Instance()->IsServerBusy();
 }
@@ -100,13 +86,20 @@ std::string KindOf(const Object* button) {
     return path;
 }
 
+std::vector<const Object*> Buttons() {
+    std::vector<const Object*> all = ColumnsToTap();
+    std::ranges::copy(engine::Finger::Choices(), std::back_inserter(all));
+    std::erase_if(all, [](const Object* one) { return !engine::Finger::CanTap(one); });
+    return all;
+}
+
 // Also those that nobody has asked for.
 std::vector<Spot> FindSpots(bool is_moment) {
     const std::string found = Copy([] {
                                   std::ostringstream lines;
                                   std::set<const Object*> seen;
                                   for (const double start = Now(); Now() < start + kLooksOn; Pause(0.1))
-                                      for (const Object* button : engine::Finger::Choices()) {
+                                      for (const Object* button : Buttons()) {
                                           if (!seen.insert(button).second) continue;
                                           const engine::Vec2 place = *engine::Finger::FindPlace(button);
                                           lines << place.x << " " << place.y << " " << Now() - start << " "
@@ -190,13 +183,17 @@ bool Watch() {
         900);
 }
 
-bool Fight(int battle, game::BattleTier tier = game::BattleTier::Normal) {
+bool Enter(int battle, game::BattleTier tier) {
     const auto choice = game::ChooseBattle(battle, tier);
     if (!Run([&] { return choice.IsDone(); })) return false;
     StateManager::ChangeState<State::Battle>();
     game::Dispatcher::Send(
         game::MBattleEnter::CMsg{.UserID = game::OrvaneAccounts::UserID(), .BattleID = battle, .Difficulty = tier});
-    return Watch();
+    return true;
+}
+
+bool Fight(int battle, game::BattleTier tier = game::BattleTier::Normal) {
+    return Enter(battle, tier) && Watch();
 }
 
 bool FightInArena() {
@@ -218,8 +215,16 @@ bool GoOnToMap() {
     return Run(is_there);
 }
 
+// Of two rounds. Somebody with experience has won it, and nobody talks there any more.
+bool BeginFight() {
+    constexpr int kBattle = 30;
+    return Enter(kBattle, game::BattleTier::Normal) && Run(&IsHisMove) && (Pause(1), true);
+}
+
 std::vector<Place> PlacesOfExperienced() {
     std::vector<Place> places = {{"end of a duel", FightInArena, 0}};
+    for (const Moment& moment : MomentsOfFight())
+        places.push_back({"fight, " + moment.name, [&] { return BeginFight() && (moment.reach(), true); }, 0});
     for (const State::Type screen : State::Type::Tags()) {
         // The first begins the game anew, and nobody comes to a notice without its board.
         const bool is_way = screen == State::Unload() || screen == State::TeamBuildingSelect();
@@ -243,6 +248,15 @@ std::vector<Place> PlacesOnTheWay() {
             {"defeat", [] { return Fight(kLast, game::BattleTier::Extreme); }, 0}};
 }
 
+// The screen says where, but not in which moment of a fight.
+std::string WithName(const Place& place, const std::string& faults) {
+    if (place.depth > 0) return faults;
+    std::istringstream lines(faults);
+    std::string all;
+    for (std::string line; std::getline(lines, line);) all += place.name + ": " + line + "\n";
+    return all;
+}
+
 std::string TryPlaces(const game::MadeUpPlayer& player, const std::vector<Place>& places) {
     game::SetClockByFrames();
     const engine::Async<bool> start = player.StartGame();
@@ -253,7 +267,11 @@ std::string TryPlaces(const game::MadeUpPlayer& player, const std::vector<Place>
     for (const Place& place : places) {
         if (!engine::Contains(place.name, how.only)) continue;
         if (copies.size() == kAtOnce) faults += copies.front().End(), copies.pop_front();
-        copies.emplace_back([&] { return place.reach() ? Explore(place.depth) : place.name + " can't be reached\n"; });
+        copies.emplace_back([&] {
+            if (!place.reach()) return place.name + " can't be reached\n";
+            const std::string lost = IsHisMove() ? TapOnce() : "";
+            return WithName(place, lost + Explore(place.depth));
+        });
     }
     for (Copy& copy : copies) faults += copy.End();
     return faults;

@@ -1,0 +1,26 @@
+#include "running.h"
+
+#include "devtools/outside_work.h"
+#include "engine/core/clock.h"
+#include "engine/core/loop.h"
+
+namespace trial {
+
+double Now() {
+    return engine::Clock::RealNow();
+}
+
+bool Run(const std::function<bool()>& condition, double patience) {
+    for (const double end = Now() + patience; !condition();) {
+        if (Now() > end || engine::Loop::IsQuitting()) return false;
+        engine::Loop::Step();
+        game::WaitForOutsideWork();
+    }
+    return true;
+}
+
+void Pause(double seconds) {
+    Run([end = Now() + seconds] { return Now() >= end; });
+}
+
+}  // namespace trial
