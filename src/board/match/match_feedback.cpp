@@ -9,6 +9,7 @@
 #include "bodies/figure.h"
 #include "combat/hud/first_times.h"
 #include "combat/hud/flying_numbers.h"
+#include "combat/system/combat_system_base.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
 #include "content/localisation/localisation_manager.h"
@@ -37,6 +38,15 @@ std::string Localised(const char* id) {
 void Pulse(const engine::Ref<engine::Animator>& animator) {
     animator->GetObject()->SetActive(true);
     animator->Trigger("Pulse");
+}
+
+// As it will stand over the enemy: a big hit is three blows, each of them rounded.
+int AnnouncedBlow(const CombatantBase& combatant) {
+    constexpr int kBlows = 3;
+    const bool is_big = !CombatSystemBase::IsNull() &&
+                        combatant.BlockModifiersCollected >= CombatSystemBase::Instance()->BlockModifiersForBigHit;
+    const int blows = is_big ? kBlows : 1;
+    return blows * engine::RoundToInt(combatant.CalculateFinalAttack() / float(blows));
 }
 
 }  // namespace
@@ -138,7 +148,7 @@ void DropGameBoard::UpdateDamageMultiplier() {
 void DropGameBoard::UpdateDamageMultiplierWithAttack() {
     const CombatantBase* combatant = ActingCombatant();
     if (!DamagePercentageText || !DamagePercentageAnimator || !combatant || CombatEffectSum < 1) return;
-    ShowDamage(WriteCount(engine::RoundToInt(combatant->CalculateFinalAttack())) + " " + kDamageIcon);
+    ShowDamage(WriteCount(AnnouncedBlow(*combatant)) + " " + kDamageIcon);
 }
 
 engine::Routine DropGameBoard::HideFeedBackText() {

@@ -27,7 +27,7 @@ protected:
         canvas->Add<engine::Canvas>()->SetSortingOrder(500);
         engine::Copy(engine::Template::Load("start/lake"), canvas);
         effects = engine::Copy(engine::Template::Load("battle/effects"), canvas);
-        numbers = &effects->Part<FlyingNumbers>("LeftNumbers");
+        numbers = engine::Copy(engine::Template::Load("battle/flying_numbers"), canvas)->Get<FlyingNumbers>();
         for (Object* root : {Object::Find("Lakeside"), Object::Find("NavBar")})
             if (root) root->SetActive(false);
         Loop::RunFrames(3);
