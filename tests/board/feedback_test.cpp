@@ -49,6 +49,21 @@ TEST_F(FeedbackTest, BlocksAddUpToTheNextBlow) {
     EXPECT_EQ(board.board->CombatEffectSum, 4 * 10);
 }
 
+TEST_F(FeedbackTest, TheNextBlowIsAnnouncedAsItWillStandOverTheEnemy) {
+    const Sparring fight;
+    fight.friends[0]->Attack = 100;
+    TextBoard board("F");
+    AddTexts(*board.board);
+    board.board->CombatEffectSum = 1;
+    const auto announced = [&] {
+        board.board->UpdateDamageMultiplierWithAttack();
+        return std::stoi(board.board->DamagePercentageText->Content());
+    };
+    EXPECT_EQ(announced(), 100);
+    fight.friends[0]->BlockModifiersCollected = 10;
+    EXPECT_EQ(announced(), 99) << "three blows of 33";
+}
+
 TEST_F(FeedbackTest, ACascadeIsToldAndForgotten) {
     const Sparring fight;
     Sparring::Effects(R"({"EffectTypeName":"Orb_Earth","Modifiers":[
