@@ -56,7 +56,7 @@ std::string Situation() {
     const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
     const game::CombatantBase* front = fight.PlayerTeam->CurrentCombatant;
     std::ostringstream all;
-    all << CountMoves() << front << board.IsMoveAwaited();
+    all << CountMoves() << front << board.IsMoveAwaited() << board.GameBoardInstance->IsGivingBack;
     for (const game::DropBlock* block : board.GameBoardInstance->TransitionItems) all << block;
     return all.str();
 }
@@ -83,6 +83,11 @@ bool IsHisMove() {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     const game::CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
     return board && flow && CombatSystemBase::Instance()->IsLoaded() && flow->HasTurnBegun && board->IsMoveAwaited();
+}
+
+bool IsFighting() {
+    const CombatSystemBase* fight = CombatSystemBase::Existing();
+    return fight && fight->TypedCombatFlow && !fight->TypedCombatFlow->IsOver;
 }
 
 int CountMoves() {

@@ -16,8 +16,9 @@ struct Moment {
 };
 const std::vector<Moment>& MomentsOfFight();
 
-bool IsHisMove();  // the board waits for him
-int CountMoves();  // grows with each block that he lifts, and with each drop
+bool IsFighting();  // nobody has won yet
+bool IsHisMove();   // the board waits for him
+int CountMoves();   // grows with each block that he lifts, and with each drop
 
 std::vector<const engine::Object*> ColumnsToTap();  // some, from which blocks can be taken
 // It is his move, and whatever he taps counts, if only a little later. One tap on each column, tab and button of the

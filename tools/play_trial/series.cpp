@@ -120,6 +120,7 @@ private:
         if (const bool is_his = IsHisMove(); is_his != is_his_move_) {
             is_his_move_ = is_his;
             his_since_ = Now();
+            was_away_ |= is_his;  // he has tapped for something else
         }
         const int moves = CountMoves();
         if (is_his_move_ && moves > moves_ && !rash_on_.empty()) faults_.insert(rash_on_ + " moves a block unseen");
@@ -129,14 +130,13 @@ private:
     void Tap(double next, bool tells) {
         if (series_.pace >= kTogether) began_on_ = under_, was_away_ = false;
         const std::string target = under_;
-        const double seen_for = Now() - seen_since_;
+        const double since = std::max(seen_since_, his_since_), seen_for = Now() - since;
         const Opened open = open_;
         const auto owned = Possessions();
         const bool is_button = IsButton(TakerAt(series_.place));
         bool must_hear = is_button && !IsChanging() && IsForHim(seen_for);
 
-        const double since = std::max(seen_since_, his_since_);
-        const bool is_rash = series_.pace < kTogether && since > begun_ && Now() - since < kGlance;
+        const bool is_rash = series_.pace < kTogether && since > begun_ && seen_for < kGlance;
         const std::string rash_on = is_rash && !is_button ? target : "";
 
         const std::string refusal = Press();
@@ -148,7 +148,8 @@ private:
             if (must_hear) faults_.insert(target + " doesn't hear a tap: " + refusal);
         } else if (!target.empty() && known_.insert(target).second) {
             // Results are shown one after the other, and nobody comes back to them.
-            if (is_button && seen_for < kGlance && (open.contains("Battle") || open.contains("BattlePvP")))
+            const bool shows_results = (open.contains("Battle") || open.contains("BattlePvP")) && !IsFighting();
+            if (is_button && seen_for < kGlance && shows_results)
                 faults_.insert(target + " goes on before he has seen it");
             LookForHarm(target, seen_for, open, owned);
         }
