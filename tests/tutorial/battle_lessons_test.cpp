@@ -2,6 +2,8 @@
 
 #include "battle/battle_loader.h"
 #include "battle/select/battle_select_view.h"
+#include "board/system/drop_collection_system.h"
+#include "combat/hud/combat_tag_tab.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "combat/team/player_tag_team.h"
 #include "content/util/extension_methods.h"
@@ -13,6 +15,7 @@
 #include "tutorial/dialogue/statement.h"
 #include "tutorial/dialogue/statement_box.h"
 #include "tutorial/tutorial_system.h"
+#include "ui/controls/small_controls.h"
 
 namespace game {
 namespace {
@@ -97,6 +100,26 @@ TEST_F(BattleLessonsTest, WhoIsToldToTakeTurnsNeedNot) {
     engine::Loop::RunFrames(20);
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Column1")) << "and the fight goes on";
     EXPECT_TRUE(Run([] { return TagTeamCombatSystem::TypedInstance()->CanPause(); }));
+}
+
+TEST_F(BattleLessonsTest, ALessonShowsAMoveToWhoHesitatesAndWhoIsBestSentIn) {
+    Fight(3, 3, kYourTurn);
+    const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
+    EXPECT_TRUE(Run([&] { return !board.HintTiles.empty(); }));
+
+    const TagTeamCombatSystem& fight = *TagTeamCombatSystem::TypedInstance();
+    CombatantBase& enemy = *fight.OpponentTeam->CurrentCombatant;
+    enemy.CombatantElement = ElementType::Fire;
+    CombatantBase &burns = *fight.PlayerTeam->Combatants.at(1), &quenches = *fight.PlayerTeam->Combatants.at(2);
+    burns.CombatantElement = ElementType::Earth;
+    quenches.CombatantElement = ElementType::Water;
+    TutorialSystem& lessons = *TutorialSystem::Instance();
+    while (lessons.CurrentPhaseID() == "tiring") lessons.CompleteTutorialPhase("tiring");
+    const auto is_lit = [](const CombatantBase& one) {
+        return one.TagTab->Button->GetObject()->GetInChildren<HighlightComponent>() != nullptr;
+    };
+    EXPECT_TRUE(Run([&] { return is_lit(quenches) || is_lit(burns); }));
+    EXPECT_FALSE(is_lit(burns));
 }
 
 TEST_F(BattleLessonsTest, TeaIsForWhoeverIsLosing) {

@@ -10,7 +10,6 @@
 #include "engine/base/number.h"
 #include "engine/base/random.h"
 #include "engine/scene/reference.h"
-#include "navigation/busy.h"
 
 namespace game {
 
@@ -215,7 +214,7 @@ int DropOpponentCollector::GetHeuristicScore() const {
 
 void DropOpponentCollector::HighlightBestMove() {
     DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
-    if (!system || !GameBoardInstance || IsTutorialRunning()) return;
+    if (!system || !GameBoardInstance) return;
     if (system->Controller() && system->Controller()->HasStartedMove()) return;  // the search would lose what he holds
     const CombatantBase* fighter = ActingCombatant();
     if (fighter && fighter->IsKnockedOut()) return;  // first he says who goes next

@@ -18,6 +18,9 @@
 #include "engine/scene/reference.h"
 #include "navigation/busy.h"
 #include "online/clock/timer_manager.h"
+#include "tutorial/dialogue/dialogue_system.h"
+#include "tutorial/tutorial_system.h"
+#include "ui/controls/small_controls.h"
 
 namespace game {
 
@@ -217,13 +220,22 @@ void TagTeamCombatFlow::ApplyModifiers(TeamBase* team, ModifierLifetimePhase pha
     }
 }
 
-// Whoever hesitates is shown a good move.
+// Whoever hesitates is shown a good move, and sooner while he learns how to make one.
 void TagTeamCombatFlow::ScheduleHint() {
+    constexpr float kDelayInLesson = 8;
     DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (!board || !board->OpponentCollector || board->AutoPlay) return;
-    if (IsTutorialRunning()) return;
-    board->HighlightMoveHandle = TimerManager::AddTimer(
-        Global::CConfig->BlockHintDelay, 1, board->OpponentCollector.Get(), &DropOpponentCollector::HighlightBestMove);
+    const float delay = Global::CConfig->BlockHintDelay;
+    board->HighlightMoveHandle = TimerManager::AddTimer(IsTutorialRunning() ? std::min(delay, kDelayInLesson) : delay,
+                                                        1, this, &TagTeamCombatFlow::ShowHint);
+}
+
+void TagTeamCombatFlow::ShowHint() {
+    const bool is_shown_something =
+        IsTutorialRunning() && (!TutorialSystem::IsPlayingOn() || engine::Object::FindFirst<HighlightComponent>());
+    if (is_shown_something || !DialogueSystem::PermitInput()) return ScheduleHint();  // that comes first
+    DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    if (board && board->OpponentCollector) board->OpponentCollector->HighlightBestMove();
 }
 
 // ---- The teams' part ----

@@ -98,6 +98,7 @@ protected:
     void ApplyModifiers(TeamBase* team, ModifierLifetimePhase phase);
     void SlideTabs(engine::Routine (CombatTagTab::*slide)());
     void ScheduleHint();
+    void ShowHint();
 
 private:
     void TeamTagOccured(TagTeam* sender, const TagTeam::TeamTagEventArgs& e);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "board/core/drop_column_container.h"
+#include "combat/hud/combat_tag_tab.h"
 #include "combat/system/combat_system_base.h"
 #include "content/util/extension_methods.h"
 #include "data/layer/data_layer.h"
@@ -20,7 +21,7 @@
 namespace game {
 
 STATEMENT_ACTIONS(HighlightAction, HighlightActionViaMonsterTID, HighlightActionViaTokenAmount,
-                  EnableButtonIfTokenAmount, HighlightColumnAction, HighlightFirstMonsterAction,
+                  EnableButtonIfTokenAmount, HighlightColumnAction, HighlightFriendAction, HighlightFirstMonsterAction,
                   HighlightRightofMonsterAction, PermitAllMonsterInputAction)
 
 namespace {
@@ -167,6 +168,26 @@ engine::Routine HighlightColumnAction::PerformAction() {
     if (!column || !column->TutorialHighlight) co_return;
     column->TutorialHighlight->SetActive(Show);
     co_await engine::NextFrame();
+}
+
+engine::Routine HighlightFriendAction::PerformAction() {
+    const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
+    const CombatantBase* enemy = flow && flow->RightTeam ? flow->RightTeam->CurrentCombatant.Get() : nullptr;
+    if (!enemy || !flow->LeftTeam) co_return;
+    const CombatantBase* best = nullptr;
+    float most = 0;
+    for (const Ref<CombatantBase>& one : flow->LeftTeam->Combatants) {
+        const bool has_tab = one && one->TagTab && one->TagTab->Button;
+        if (!has_tab || one == flow->LeftTeam->CurrentCombatant) continue;
+        if (!Highlight) Spotlight::Highlight(one->TagTab->Button->GetObject(), false);
+        // How hard he hits, and how little he minds being hit.
+        const float fits = ElementFactor(enemy->CombatantElement, one->CombatantElement) /
+                           ElementFactor(one->CombatantElement, enemy->CombatantElement);
+        if (one->IsKnockedOut() || fits <= most) continue;
+        most = fits;
+        best = one;
+    }
+    if (Highlight && best) Spotlight::Highlight(best->TagTab->Button->GetObject(), true);
 }
 
 engine::Routine HighlightFirstMonsterAction::PerformAction() {

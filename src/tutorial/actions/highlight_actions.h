@@ -60,6 +60,17 @@ public:
     bool Show = true;
 };
 
+// "<hl_friend=true>": in a fight, whoever is best sent in against the enemy who stands there; with "false" nobody any
+// more.
+class HighlightFriendAction final : public StatementActionBase {
+public:
+    HighlightFriendAction(StatementBase* statement, std::string_view tag)
+        : StatementActionBase(statement), Highlight(ActionUtilities::ActionStringToBool(tag)) {}
+    engine::Routine PerformAction() override;
+
+    const bool Highlight;
+};
+
 // The first place of the team, in the collection. It may be touched, too.
 class HighlightFirstMonsterAction final : public StatementActionBase {
 public:

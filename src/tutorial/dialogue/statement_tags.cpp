@@ -43,6 +43,7 @@ constexpr StatementTag kGameTags[] = {
     {"<g=", "GenderedTextAction"},
     {"<show_element_guide>", "ShowElementGuideAction"},
     {"<hl_right_of_team_monster=", "HighlightRightofMonsterAction"},
+    {"<hl_friend=", "HighlightFriendAction"},
     {"<hl_first_team_monster>", "HighlightFirstMonsterAction"},
     {"<unlock_pending_node=", "UnlockPendingNodeAction"},
     {"<set_unlock_pending_node=", "SetUnlockPendingNodeAction"},
