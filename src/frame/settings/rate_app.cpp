@@ -41,8 +41,13 @@ void RateAppManager::HandlePropertyChange(const PropertyChangedEventArgs<UserDat
 
 void RateAppManager::OnEnterState(State::Map, State::Type) {
     if (!std::exchange(QueuePopup, false)) return;
-    Start(ActionWaitSystem::WaitForOption(
+    calm_moment_ = Start(ActionWaitSystem::WaitForOption(
         ActionWaitSystem::Option::All_Map, [] { PopUpHandler::Instance()->ShowRateApp(); }, 0));
+}
+
+void RateAppManager::OnEnterState(State::Battle, State::Type) {
+    QueuePopup = false;
+    calm_moment_.Stop();
 }
 
 void RateAppManager::TriggerAndroidReviewPopup() {

@@ -13,18 +13,24 @@ namespace game {
 
 class UserData;
 
-class RateAppManager final
-    : public ListenerHandlerSingleton<RateAppManager, IStateHandler<State::Map>, IDataObserver<UserData>> {
+class RateAppManager final : public ListenerHandlerSingleton<RateAppManager, IStateHandler<State::Map>,
+                                                             IStateHandler<State::Battle>, IDataObserver<UserData>> {
 public:
     static void TriggerAndroidReviewPopup();  // the game's page in the store; where there is none, it says thanks
 
     bool QueuePopup = false;  // asks when the map opens next
 
+    using IStateHandler<State::Battle>::StateListenerPriority;
     int StateListenerPriority(State::Map) const override { return -1; }
     void OnEnterState(State::Map, State::Type previousState) override;
+    // The next battle may be lost, and nobody is asked then whether he likes it here.
+    void OnEnterState(State::Battle, State::Type previousState) override;
     void HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) override;
 
     DESCRIBE(RateAppManager, base(engine::Component))
+
+private:
+    engine::TaskHandle calm_moment_;  // waits for one
 };
 
 class RateAppPopup final : public engine::Component {

@@ -117,6 +117,16 @@ TEST_F(QuestionsTest, TheQuestionComesOnceTheMapIsThere) {
     EXPECT_FALSE(RateAppManager::Instance()->QueuePopup);
 }
 
+TEST_F(QuestionsTest, NobodyIsAskedAfterADefeat) {
+    RateAppManager& manager = *RateAppManager::Instance();
+    manager.QueuePopup = true;
+    manager.OnEnterState(State::Battle(), State::Map());  // he has won one, and goes on at once
+    Open<State::MonsterCollection>();
+    Open<State::Map>();
+    Loop::RunFrames(60);
+    EXPECT_FALSE(PopUps().HasActivePopup());
+}
+
 TEST_F(QuestionsTest, TheLastThingThatEscapeClosesIsTheGame) {
     PressEscape();
     EXPECT_TRUE(Object::Find("Leaving"));
