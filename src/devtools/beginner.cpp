@@ -206,6 +206,7 @@ bool Beginner::Move() {
             return true;
         }
         move_ = {};
+        if (Tap("Confirm")) return true;                            // an item that he has never used asks
         const auto* battle = TagTeamCombatSystem::TypedInstance();  // none in the arena
         if (battle && UseItem(!defeats_.contains({User().CurrentBattleTier(), battle->BattleData->PID}))) return true;
         if (hand_ == Hand::Thinking && CallBetterFighter()) return true;

@@ -64,8 +64,8 @@ void ShopPurchaseConfirmation::SetGenericDetails(const std::string& itemName, co
     SetShown(MsgText, description.empty());
     SetShown(Currency, showCurrency);
     SetShown(ItemBGGroup, true);
-    if (NavBarView* bars = NavBarView::Existing()) bars->CurrencyBarOverlayUI(!showCurrency, this);
-    if (!showCurrency) return;
+    if (!showCurrency) return;  // then the bar above has it, if it is asked for
+    if (NavBarView* bars = NavBarView::Existing()) bars->CurrencyBarOverlayUI(false, this);
     const int held = DataLayer::Instance()->UserCurrencyData->GetCurrency(CurrencyType(), 0);
     SetWords(CurrencyText, UtilityMethods::LocaliseNumberSeperators(held));
     SetPicture(CurrencyIcon, CurrencyIconTable::Instance()->GetCurrencyIcon(CurrencyType(), 0));

@@ -17,8 +17,10 @@
 #include "engine/base/text.h"
 #include "engine/scene/reference.h"
 #include "engine/scene/template.h"
+#include "engine/ui/event_system.h"
 #include "online/orvane_accounts.h"
 #include "shop/shop.h"
+#include "ui/controls/small_controls.h"
 #include "ui/popups/tool_tip_manager.h"
 
 namespace game {
@@ -50,8 +52,14 @@ CombatantBase* FindWhoIsInNeed() {
 // ---- One at hand ----
 
 void ConsumableActivator::OnListenerAwake() {
-    for (const auto& button : {ActivationButton, PurchaseButton})
-        if (button) button->Clicked.Add(this, &ConsumableActivator::OnClick);
+    for (const auto& button : {ActivationButton, PurchaseButton}) {
+        if (!button) continue;
+        button->Clicked.Add(this, &ConsumableActivator::OnClick);
+        auto* finger = button->GetObject()->Get<HeldButton>();
+        if (!finger) continue;
+        finger->Pressed.Add(this, [this] { held_ = Start(TellWhatItIs()); });
+        finger->Released.Add(this, [this] { held_.Stop(); });
+    }
     Shop::Instance()->TransactionComplete.Add(this, &ConsumableActivator::OnTransactionComplete);
 }
 
@@ -86,9 +94,21 @@ void ConsumableActivator::EnableAnimator(bool enable) {
 
 void ConsumableActivator::OnClick() {
     PlayBattleSound(SoundEvent::BtnAlt);
-    if (consumables::Held(ConsumablePID) > 0) return consumables::Use(ConsumablePID);
-    if (const auto* item = ContentLayer::GetDataObject<ContentConsumableData>(ConsumablePID))
+    const auto* item = ContentLayer::GetDataObject<ContentConsumableData>(ConsumablePID);
+    if (!item) return;
+    if (consumables::Held(ConsumablePID) > 0)
+        consumables::UseKnown(this, *item);
+    else
         consumables::AskToBuy(this, *item, true);
+}
+
+engine::Routine ConsumableActivator::TellWhatItIs() {
+    constexpr float kLongerThanTap = 0.45f;
+    co_await engine::RealSeconds(kLongerThanTap);
+    const auto* item = ContentLayer::GetDataObject<ContentConsumableData>(ConsumablePID);
+    if (!item) co_return;
+    if (engine::EventSystem* events = engine::EventSystem::Current()) events->AnswerPress();
+    ToolTipManager::Instance()->Show(item->InterfaceName + ": " + item->InterfaceDescription, this, {}, false);
 }
 
 // ---- Those at hand ----

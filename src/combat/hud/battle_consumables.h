@@ -22,7 +22,7 @@ class ConsumableSlotItem;
 class ContentConsumableData;
 struct TransactionEventArgs;
 
-// One at hand: a tap uses it, or buys more where there is none.
+// One at hand: a tap uses it, or buys more where there is none. A finger that stays on it reads what it is.
 class ConsumableActivator final : public ListenerHandlerComponent<IDataObserver<UserCurrencyData>> {
 public:
     engine::Ref<engine::Button> ActivationButton, PurchaseButton;
@@ -45,6 +45,8 @@ private:
     void OnListenerAwake() override;
     void HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) override;
     void OnTransactionComplete(const TransactionEventArgs& transaction);
+    engine::Routine TellWhatItIs();
+    engine::TaskHandle held_;
 };
 
 class ConsumableActivationPanel final : public engine::Component {

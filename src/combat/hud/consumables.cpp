@@ -5,6 +5,7 @@
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "combat/effects/combat_effect_resolver.h"
+#include "combat/hud/battle_consumables.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/currency_icon_table.h"
@@ -20,9 +21,12 @@
 #include "data/records/user_currency_data.h"
 #include "data/rules/stats.h"
 #include "engine/base/text.h"
+#include "engine/platform/preferences.h"
+#include "frame/pop_up_handler.h"
 #include "online/orvane_accounts.h"
 #include "shop/purchase_confirmation.h"
 #include "shop/shop.h"
+#include "shop/shop_purchase_confirmation.h"
 #include "shop/shop_user_interface.h"
 #include "ui/popups/information_pop_up.h"
 
@@ -90,6 +94,20 @@ std::string WhatSpeaksAgainst(unsigned pid) {
     }
 }
 
+std::string UsedKey(unsigned pid) {
+    return "Used_" + engine::ToText(pid);  // a preference
+}
+
+engine::Sprite IconOf(const ContentConsumableData& item) {
+    return CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Consumable, item.Quantity, item.PID);
+}
+
+// It may have become the enemy's turn while he was reading.
+bool IsInReach() {
+    const CombatSystemBase* battle = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
+    return battle && battle->ConsumableActivationPanel && battle->ConsumableActivationPanel->IsEnabled;
+}
+
 }  // namespace
 
 bool CanHelp(unsigned pid) {
@@ -113,14 +131,27 @@ void Use(unsigned pid) {
     Dispatcher::Send(
         MUseCurrency::CMsg{.UserID = user, .RewardType = ZXObjectType::Consumable, .AmountUsed = 1, .PID = pid});
     Stats::LogStat(user, StatType::UseBattleItem, 1);
+    engine::Preferences::SetInt(UsedKey(pid), 1);
     if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->TriggerConsumable(pid);
+}
+
+void UseKnown(const engine::Mortal* who, const ContentConsumableData& item) {
+    if (engine::Preferences::GetInt(UsedKey(item.PID)) > 0) return Use(item.PID);
+    PurchaseConfirmation* question = PopUpHandler::Instance()->RequestConfirmPopUp(
+        PopUpHandler::PopUpType::ShopPurchaseConfirmation, "LOC_ITEM_NEVER_USED", "", "LOC_BATTLE_USE");
+    if (!question) return;
+    if (auto* with_picture = dynamic_cast<ShopPurchaseConfirmation*>(question))
+        with_picture->SetShopItemDetails(IconOf(item), item.InterfaceName, "x" + engine::ToText(Held(item.PID)), false,
+                                         item.InterfaceDescription);
+    question->WhenAnswered(who, [pid = item.PID] {
+        if (IsInReach()) Use(pid);
+    });
 }
 
 void AskToBuy(const engine::Mortal* who, const ContentConsumableData& item, bool with_description,
               std::function<void()> on_buy) {
     PurchaseConfirmation* question = ShopUserInterface::Instance()->ShowPurchaseConfirmation(
-        CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Consumable, item.Quantity, item.PID),
-        item.InterfaceName, UtilityMethods::LocaliseNumberSeperators(item.GetCostValue()),
+        IconOf(item), item.InterfaceName, UtilityMethods::LocaliseNumberSeperators(item.GetCostValue()),
         "x" + engine::ToText(item.Quantity), item.GetCostType(), with_description ? item.InterfaceDescription : "",
         true);
     if (!question) return;

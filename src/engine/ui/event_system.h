@@ -37,6 +37,7 @@ public:
 
     bool IsPointerOverUi() const { return target_; }
     bool IsPressPermitted() const { return press_permitted_; }  // what the gate said about that press
+    void AnswerPress() { click_handler_ = nullptr; }            // while it lasts: letting go clicks nothing any more
     Object* Dragged() const { return dragging_ ? drag_handler_.Get() : nullptr; }
 
     Object* Focus() const { return focus_; }  // who gets what is typed

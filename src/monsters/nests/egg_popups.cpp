@@ -30,7 +30,7 @@
 
 namespace game {
 
-REGISTER(EggInfoItem, HatchOptionsPopUp, IncubatorSkipPopup, EggSellPopup, HeldButton)
+REGISTER(EggInfoItem, HatchOptionsPopUp, IncubatorSkipPopup, EggSellPopup)
 
 namespace {
 

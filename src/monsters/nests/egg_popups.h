@@ -113,15 +113,4 @@ private:
     float UpdateRate = 0;  // seconds since the last step
 };
 
-// Tells when the finger goes down on the button beside it, and when it goes up.
-class HeldButton final : public engine::Component, public engine::IPressHandler {
-public:
-    engine::ControlEvent<> Pressed, Released;
-
-    void OnPress(const engine::PointerEventData&) override { Pressed.Raise(); }
-    void OnRelease(const engine::PointerEventData&) override { Released.Raise(); }
-
-    DESCRIBE(HeldButton, base(engine::Component), stored(Pressed, "pressed"), stored(Released, "released"))
-};
-
 }  // namespace game

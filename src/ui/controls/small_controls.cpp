@@ -4,7 +4,7 @@
 
 namespace game {
 
-REGISTER(CustomSlider, ClickableImage, DropdownLayerFixer, DropdownInactiveSpriteHelper, ShowTimeOnText,
+REGISTER(CustomSlider, HeldButton, ClickableImage, DropdownLayerFixer, DropdownInactiveSpriteHelper, ShowTimeOnText,
          HighlightComponent)
 
 void CustomSlider::OnDrag(const engine::PointerEventData& event) {

@@ -43,6 +43,17 @@ private:
     void ShowState(State state) override;
 };
 
+// Tells when the finger goes down on the button beside it, and when it goes up.
+class HeldButton final : public engine::Component, public engine::IPressHandler {
+public:
+    engine::ControlEvent<> Pressed, Released;
+
+    void OnPress(const engine::PointerEventData&) override { Pressed.Raise(); }
+    void OnRelease(const engine::PointerEventData&) override { Released.Raise(); }
+
+    DESCRIBE(HeldButton, base(engine::Component), stored(Pressed, "pressed"), stored(Released, "released"))
+};
+
 // A picture that is tapped only where there is something of it.
 class ClickableImage final : public engine::Component, public engine::IClickHandler {
 public:
