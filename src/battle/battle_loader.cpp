@@ -45,6 +45,10 @@ engine::Routine BattleLoader::PostLoadBattle() {
     IsPostBattleInitialized = false;
     const BattleLoadedArgs battle = {BattleEntry ? BattleEntry->PID : -1};
     BattleLoadedEvent.Raise(battle);
+    const bool is_boss =
+        BattleEntry && (BattleEntry->BattleType == BattleType::MiniBoss || BattleEntry->BattleType == BattleType::Boss);
+    // The switches are off from the first picture on.
+    if (is_boss && !CombatSystemBase::IsNull()) CombatSystemBase::Instance()->DisableAutoPlay();
     while (StateManager::IsChangingState()) co_await engine::NextFrame();
     if (!CanBegin()) {
         StateManager::ChangeState<State::Map>();  // the log says why
@@ -60,8 +64,7 @@ engine::Routine BattleLoader::PostLoadBattle() {
     BattleStartedEvent.Raise(battle);
 
     CombatSystemBase& combat = *CombatSystemBase::Instance();
-    const bool is_boss = BattleEntry->BattleType == BattleType::MiniBoss || BattleEntry->BattleType == BattleType::Boss;
-    if (IsTalkOrTutorialRunning() || is_boss) combat.DisableAutoPlay();
+    if (IsTalkOrTutorialRunning()) combat.DisableAutoPlay();  // he is to listen
     co_await combat.PlayRoundBanner();
     if (story) {
         co_await story->PlayBannerExit();

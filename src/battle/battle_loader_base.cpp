@@ -67,24 +67,18 @@ bool BattleScenes::CanBegin() {
 
 void BattleScenes::GiveFirstMove() {
     CombatSystemBase& combat = *CombatSystemBase::Instance();
-    const bool is_fast = combat.SpeedUpEnable();  // auto-play would change it
     if (!CollectionSystemBase::IsNull()) {
         CollectionSystemBase& board = *CollectionSystemBase::Instance();
         DropCollectionSystem* drop_board = DropCollectionSystem::TypedInstance();
         if (combat.AutoPlayEnable() && drop_board) {
             board.EnableUserInteraction();
-            if (combat.AutoPlayToggle)
-                combat.AutoPlayToggle->SetIsOn(true);
-            else
-                drop_board->ToggleAutoPlay();
+            if (!drop_board->AutoPlay) drop_board->ToggleAutoPlay();
         } else {
             board.ReadyPlayerCollect();
         }
         if (drop_board && drop_board->GameBoardInstance) drop_board->GameBoardInstance->ShowDangerZoneWarning();
     }
-    if (!combat.SpeedUpToggle) return;
-    combat.SpeedUpToggle->SetIsOn(is_fast);
-    combat.ToggleBattleSpeed(is_fast);
+    combat.ToggleBattleSpeed(combat.SpeedUpEnable());
 }
 
 // ---- Out ----

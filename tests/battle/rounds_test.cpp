@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <set>
 
+#include "battle/battle_loader.h"
 #include "battle/results/battle_review.h"
 #include "battle/results/defeat_screen.h"
 #include "battle/results/post_battle_screen.h"
@@ -36,8 +37,10 @@
 #include "engine/platform/http.h"
 #include "engine/platform/preferences.h"
 #include "engine/ui/finger.h"
+#include "engine/ui/input.h"
 #include "game_test.h"
 #include "ui/popups/information_pop_up.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 namespace {
@@ -346,6 +349,63 @@ TEST_F(RoundsTest, AnItemIsUsedOnceAndForWhoStandsInFront) {
     ASSERT_TRUE(Run([&] { return Ours().CurrentCombatant != wounded && !Ours().IsSwitching(); }));
     EXPECT_GT(wounded->CurrentHealth(), 1);
     EXPECT_EQ(consumables::Held(tea), held - 1);
+}
+
+// A tap may only want to know what it is.
+TEST_F(RoundsTest, TheFirstItemOfItsKindAsksBeforeItIsUsed) {
+    Enter(1);
+    const unsigned tea = ItemWith(EffectType::ConsumableHealLow);
+    DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentConsumableData>(tea, 3);
+    ConsumableActivator& at_hand = *Fight().ConsumableActivationPanel->ConsumableSlots.at(0);
+    at_hand.Initialise(tea);
+    const int held = consumables::Held(tea);
+    const auto tap = [&] {
+        ASSERT_TRUE(Run([] { return Fight().ConsumableActivationPanel->IsEnabled; }));
+        Ours().CurrentCombatant->SetCurrentHealth(1);
+        EXPECT_TRUE(Run([&] { return engine::Finger::Tap(at_hand.ActivationButton->GetObject()); }));
+        engine::Loop::RunFrames(20);
+    };
+    tap();
+    TakePicture("item_never_used");
+    EXPECT_EQ(consumables::Held(tea), held);
+    Press("Confirm");
+    EXPECT_EQ(consumables::Held(tea), held - 1);
+    EXPECT_TRUE(Run([] { return !DropCollectionSystem::TypedInstance()->GameBoardInstance->IsInConsumable(); }));
+    tap();
+    EXPECT_EQ(consumables::Held(tea), held - 2) << "he knows it now";
+}
+
+TEST_F(RoundsTest, AFingerThatStaysOnAnItemReadsWhatItIs) {
+    Enter(1);
+    ConsumableActivator& at_hand = *Fight().ConsumableActivationPanel->ConsumableSlots.at(0);
+    const int held = consumables::Held(at_hand.ConsumablePID);
+    const engine::Button& button = held > 0 ? *at_hand.ActivationButton : *at_hand.PurchaseButton;
+    const engine::Vec2 place = button.Get<engine::RectTransform>()->OnScreen() * engine::Vec2{};
+    engine::Input::Press(place);
+    EXPECT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; }));
+    engine::Input::Release(place);
+    engine::Loop::RunFrames(30);
+    EXPECT_TRUE(ToolTipManager::Instance()->IsShowing) << "he may read on";
+    EXPECT_FALSE(engine::Object::Find("Confirm"));
+    EXPECT_EQ(consumables::Held(at_hand.ConsumablePID), held);
+}
+
+TEST_F(RoundsTest, AColumnSaysThatItHasNoRoomForTwo) {
+    Enter(1);
+    Lay({"F......", "E......", "F......", "E......", "F......", "EWEWEWL"});
+    const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
+    for (const size_t column : {1, 2, 0}) {
+        board.GameBoardInstance->Columns[column]->InvokeTappedEvent();
+        engine::Loop::RunFrames(10);
+    }
+    EXPECT_TRUE(Run([&] { return board.Controller()->NoRoom->IsIn("Say"); }))
+        << board.Controller()->BankedItems << " " << bool(board.Controller()->DestinationColumn) << " "
+        << bool(board.Controller()->TapResponseRoutine) << " " << board.GameBoardInstance->IsInTransition() << " "
+        << board.IsFilling() << " " << board.Controller()->IsEnabled() << " "
+        << board.GameBoardInstance->Columns[0]->CanReceiveItems() << " "
+        << board.GameBoardInstance->Columns[0]->TotalRows << " "
+        << board.GameBoardInstance->Columns[0]->GetOccupiedCount();
+    TakePicture("no_room");
 }
 
 TEST_F(RoundsTest, TheBagShinesForWhoeverIsInNeed) {
@@ -717,8 +777,18 @@ TEST_F(RoundsTest, WhoLeavesItToTheGameDoesSoInTheNextFight) {
     ASSERT_TRUE(Run(&IsWon));
     StateManager::ChangeState<State::Map>();
     ASSERT_TRUE(Run(&IsOnMap));
+    bool shows_it = true;  // as soon as there is something to see
+    const engine::Guard ears;
+    BattleLoader::Instance()->BattleLoadedEvent.Add(&ears, [&](const BattleLoader::BattleLoadedArgs&) {
+        shows_it = Fight().AutoPlayToggle->IsOn() && Fight().SpeedUpToggle->IsOn();
+    });
     EnterBattle();
+    EXPECT_TRUE(shows_it);
     EXPECT_TRUE(is_automatic());
+
+    ASSERT_TRUE(Run([] { return DropCollectionSystem::TypedInstance()->Controller()->AutoPlayEnabled; }));
+    DropCollectionSystem::TypedInstance()->GameBoardInstance->Columns[0]->InvokeTappedEvent();
+    EXPECT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; })) << "who plays, and how he does";
 }
 
 TEST_F(RoundsTest, TheScreenStaysOnForTheGameOnlyAsLongAsThatPlays) {

@@ -54,7 +54,9 @@ void DropBlockBucket::ShowButtons(size_t held) {
     SetShown(SwapButton, held > 1);
     SetShown(CancelButton, held > 0);
     const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
-    const bool wants_one_more = held == 1 && system && system->Controller() && system->Controller()->ItemBankCount > 1;
+    const bool takes_two = system && system->Controller() && system->Controller()->ItemBankCount > 1;
+    SetShown(Order, held > 0 && takes_two);
+    const bool wants_one_more = held == 1 && takes_two;
     SetShown(FreePlace, wants_one_more);
     if (wants_one_more)
         Start(RemindOfSecond());

@@ -24,6 +24,7 @@ public:
     engine::Ref<MultiStageAnimationVFXController> VFXController1, VFXController2;
     engine::Ref<engine::Object> SwapButton, CancelButton;
     engine::Ref<engine::Object> FreePlace;  // shown while a second block is wanted
+    engine::Ref<engine::Object> Order;      // says which place falls first, where there is more than one
     std::array<engine::Ref<BlockBucketVFXData>, 2> VFXData;
     float TransitionSpeed = 60;  // tiles a second
     float PullDelay = 0.1f, PushDelay = 0.25f;
@@ -67,7 +68,7 @@ private:
     std::array<engine::TapGesture, 3> taps_;  // on itself and on its two buttons
 
     DESCRIBE(DropBlockBucket, base(Component),
-             fields(SwapAnimator, VFXController1, VFXController2, SwapButton, CancelButton, FreePlace, VFXData,
+             fields(SwapAnimator, VFXController1, VFXController2, SwapButton, CancelButton, FreePlace, Order, VFXData,
                     TransitionSpeed, PullDelay, PushDelay),
              method(BlockBucketTapped))
 };

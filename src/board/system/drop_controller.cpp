@@ -66,6 +66,7 @@ bool DropController::OpensAgain() const {
 
 void DropController::Watch() {
     EnemyTurnFeedback();
+    TellWhoPlays();
     if (MayHurry()) hurry_ = Start(Hurry());
 }
 
@@ -90,6 +91,13 @@ void DropController::EnemyTurnFeedback() {
     const TeamBase* team = combat.CombatFlow ? combat.CombatFlow->CurrentTeam() : nullptr;
     if (team && team == combat.CombatFlow->RightTeam && combat.TurnIndicator)
         combat.TurnIndicator->PlayEnemyTurnFeedBack();
+}
+
+void DropController::TellWhoPlays() {
+    const engine::Toggle* toggle =
+        CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->AutoPlayToggle.Get();
+    auto* button = toggle && toggle->IsOn() ? toggle->Get<AutoPlayButton>() : nullptr;
+    if (button) button->TellWhoPlays();
 }
 
 engine::Routine DropController::ContainerTapped(DropColumnContainer* sender,
@@ -145,6 +153,10 @@ void DropController::Refuse(DropColumnContainer* column) {
     if (NegativeFeedbackAvailable) {
         PlayBattleSound(SoundEvent::GemInvalid);
         if (column->Highlight) column->Highlight->ShowHighlight(false);
+    }
+    if (NoRoom && BankedItems > 1) {
+        NoRoom->GetObject()->SetPosition(column->TransitionTile()->GetObject()->Position());
+        NoRoom->Play("Say");
     }
     HideHighlights(column);
 }

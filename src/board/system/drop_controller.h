@@ -27,6 +27,7 @@ public:
     float NegativeFeedbackCooldownTime = 0.1f;
     bool NegativeFeedbackAvailable = true;  // false right after a move: one tap too many makes no sound then
     engine::Ref<engine::Object> ActiveHighlight;
+    engine::Ref<engine::Animator> NoRoom;  // words over a column that doesn't take what is held
     engine::Ref<DropGameBoard> GameBoard;
     engine::TaskHandle TapResponseRoutine, FeedbackCooldownRoutine, CancelRoutine;
 
@@ -44,6 +45,7 @@ public:
     engine::Routine TapResponse(DropColumnContainer::ColumnTappedArgs args, bool ignoreEnabled);
     engine::Routine NegativeFeedbackCooldown();
     void EnemyTurnFeedback();
+    void TellWhoPlays();  // if it isn't he
     void OnBlockBucketTapped(DropBlockBucket* sender);
     void OnBlockBucketTappedCancel(DropBlockBucket* sender);
     void CancelMove();  // what is held goes back, and the player may begin anew
@@ -73,7 +75,7 @@ private:
 
     DESCRIBE(DropController, base(IGameController),
              fields(AllowMoveCancelling, ItemBankCount, HurrySpeed, OpponentPause, OpponentSwapPause,
-                    NegativeFeedbackCooldownTime))
+                    NegativeFeedbackCooldownTime, NoRoom))
 };
 
 }  // namespace game

@@ -217,7 +217,9 @@ void AutoPlayButton::Interactable(bool interactable) {
 void AutoPlayButton::ToggleAutoPlay() {
     DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (!board) return;
-    const bool on = board->ToggleAutoPlay();
+    // During the first banner the board doesn't play yet, whatever the toggle says.
+    const bool is_so = AutoPlayToggle && AutoPlayToggle->IsOn() == board->AutoPlay;
+    const bool on = is_so ? board->AutoPlay : board->ToggleAutoPlay();
     if (AutoPlayToggle) AutoPlayToggle->SetQuietly(on);
     if (CombatSystemBase::IsNull()) return;
     CombatSystemBase& battle = *CombatSystemBase::Instance();
@@ -225,6 +227,11 @@ void AutoPlayButton::ToggleAutoPlay() {
     if (battle.SpeedUpToggle) battle.SpeedUpToggle->SetIsOn(on);
     if (Global::BattleMode == BattleModeType::PvP && !on)
         for (const char* story : {"AutoPlayStatus", "SpeedUpStatus"}) engine::Preferences::SetInt(story, 0);
+}
+
+void AutoPlayButton::TellWhoPlays() {
+    if (!GetObject()->ActiveInHierarchy()) return;  // somebody falls, or has his great moment
+    if (!std::exchange(has_told_, true)) ToolTipManager::Instance()->Show("LOC_BATTLE_PLAYS_ITSELF", this);
 }
 
 }  // namespace game

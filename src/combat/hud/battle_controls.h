@@ -105,9 +105,13 @@ class AutoPlayButton final : public engine::Component {
 public:
     engine::Ref<engine::Toggle> AutoPlayToggle;
     void Interactable(bool interactable);
-    void ToggleAutoPlay();
+    void ToggleAutoPlay();  // as the toggle says
+    void TellWhoPlays();    // to whoever taps the board meanwhile; once a fight
 
     DESCRIBE(AutoPlayButton, base(Component), fields(AutoPlayToggle), method(ToggleAutoPlay))
+
+private:
+    bool has_told_ = false;
 };
 
 }  // namespace game

@@ -113,8 +113,10 @@ void CombatSystemBase::WireScreens() {
     if (Specials && Specials->SpecialButton)
         Specials->SpecialButton->Clicked.Add(this, &CombatSystemBase::SpecialActivated);
     ListenToBoard();
+    // As he left them, from the first picture on. What they say begins with the first move.
+    if (AutoPlayToggle) AutoPlayToggle->SetQuietly(AutoPlayEnable());
     if (SpeedUpToggle) {
-        SpeedUpToggle->SetQuietly(SpeedUpEnable());  // from the first move on
+        SpeedUpToggle->SetQuietly(SpeedUpEnable());
         SpeedUpToggle->Changed.Add(this, &CombatSystemBase::BattleSpeedToggle);
     }
     if (BattleUICamera && !StateManager::IsNull()) {
