@@ -395,16 +395,10 @@ TEST_F(RoundsTest, AColumnSaysThatItHasNoRoomForTwo) {
     Lay({"F......", "E......", "F......", "E......", "F......", "EWEWEWL"});
     const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
     for (const size_t column : {1, 2, 0}) {
+        engine::Loop::RunFrames(30);
         board.GameBoardInstance->Columns[column]->InvokeTappedEvent();
-        engine::Loop::RunFrames(10);
     }
-    EXPECT_TRUE(Run([&] { return board.Controller()->NoRoom->IsIn("Say"); }))
-        << board.Controller()->BankedItems << " " << bool(board.Controller()->DestinationColumn) << " "
-        << bool(board.Controller()->TapResponseRoutine) << " " << board.GameBoardInstance->IsInTransition() << " "
-        << board.IsFilling() << " " << board.Controller()->IsEnabled() << " "
-        << board.GameBoardInstance->Columns[0]->CanReceiveItems() << " "
-        << board.GameBoardInstance->Columns[0]->TotalRows << " "
-        << board.GameBoardInstance->Columns[0]->GetOccupiedCount();
+    EXPECT_TRUE(Run([&] { return board.Controller()->NoRoom->IsIn("Say"); }));
     TakePicture("no_room");
 }
 
