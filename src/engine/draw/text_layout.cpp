@@ -27,6 +27,16 @@ bool MayBreakAfter(char32_t c, char32_t next) {
     return IsIdeograph(next) && c >= 0x2e80;
 }
 
+// An abbreviation or a number ends with a point, too: "z. B.", "the 12. of".
+bool EndsSentence(std::string_view words) {
+    for (const std::string_view quote : {"\"", "”", "“", "’", "»", "«", ")"})
+        if (words.ends_with(quote)) words.remove_suffix(quote.size());
+    if (words.ends_with('!') || words.ends_with('?') || words.ends_with("…")) return true;
+    if (!words.ends_with('.') || words.size() < 3) return false;
+    const char last = words[words.size() - 2], before = words[words.size() - 3];
+    return !(last >= '0' && last <= '9') && before != ' ' && before != '.';
+}
+
 }  // namespace
 
 void TextLayout::SetSprites(std::function<Sprite(const std::string&)> find) {
@@ -45,19 +55,8 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, Vec2 box) {
         Shape();
     }
     lines_ = Break(style_.wrap ? box_.x : kFree);
-    if (style_.wrap && lines_.size() > 1 && lines_.size() < 5) {
-        // No word stands alone in the last line, and centred lines are alike: a narrower column, as long as it needs no
-        // more lines and breaks no word.
-        const auto splits_a_word = [this](const Line& line) {
-            return line.end < atoms_.size() && !atoms_[line.end - 1].may_break_after && !atoms_[line.end - 1].ends_line;
-        };
-        const bool is_centred = style_.align_x == AlignX::Center;
-        for (float part = 0.96f; part > 0.5f && (is_centred || lines_.back().width < box_.x / 3); part -= 0.04f) {
-            std::vector<Line> even = Break(part * box_.x);
-            if (even.size() > lines_.size() || std::ranges::any_of(even, splits_a_word)) break;
-            lines_ = std::move(even);
-        }
-    }
+    // What somebody types has no mark-up, and stays where he types it.
+    if (style_.wrap && style_.markup) Even();
     truncated_ = false;
     if (style_.ellipsis) Cut(lines_);
     Place();
@@ -109,6 +108,7 @@ void TextLayout::AddText(uint16_t index) {
                               .advance = glyphs[i].advance * run.style.size,
                               .space = c == ' ' || c == '\t' || c == 0xa0 || c == 0x3000,
                               .may_break_after = next != glyphs[i].byte && MayBreakAfter(c, follower),
+                              .ends_sentence = c == ' ' && EndsSentence(line.substr(0, glyphs[i].byte)),
                               .first_of_character = first});
         }
         if (end == rest.size()) return;
@@ -164,6 +164,40 @@ std::vector<TextLayout::Line> TextLayout::Break(float width) const {
     return lines;
 }
 
+// Nobody should turn to a new line for a single word. Of two lines the first ends with a sentence, if they are about as
+// long then. Else the text takes a narrower column, as long as it needs no more lines and breaks no word: until the last
+// line is worth it, or centred ones are alike.
+void TextLayout::Even() {
+    constexpr size_t kFew = 4;
+    const auto ends_itself = [this](const Line& line) {
+        return line.end > line.first && atoms_[line.end - 1].ends_line;
+    };
+    if (lines_.size() < 2 || lines_.size() > kFew) return;
+    if (lines_.size() == 2 && !ends_itself(lines_[0])) {
+        float shorter = 0;
+        for (size_t i = 1; i < atoms_.size(); ++i) {
+            if (!atoms_[i - 1].ends_sentence) continue;
+            const Line first = Measured(0, i), second = Measured(i, atoms_.size());
+            const auto [least, most] = std::minmax(first.width, second.width);
+            if (most > box_.x + kNearly || least < most / 2 || least < shorter) continue;
+            shorter = least;
+            lines_ = {first, second};
+        }
+        if (shorter > 0) return;
+    }
+    const auto breaks_word = [&](const Line& line) {
+        return line.end < atoms_.size() && !atoms_[line.end - 1].may_break_after && !ends_itself(line);
+    };
+    while (style_.align_x == AlignX::Center || lines_.back().width < box_.x / 3) {
+        // The longest line gives a word to the next one.
+        std::vector<Line> narrower = Break(SizeOf(lines_).x - 2 * kNearly);
+        if (narrower.size() > lines_.size() || SizeOf(narrower).x >= SizeOf(lines_).x ||
+            std::ranges::any_of(narrower, breaks_word))
+            return;
+        lines_ = std::move(narrower);
+    }
+}
+
 Vec2 TextLayout::SizeOf(const std::vector<Line>& lines) {
     Vec2 size;
     for (const Line& line : lines) {
@@ -177,6 +211,11 @@ Vec2 TextLayout::SizeOf(const std::vector<Line>& lines) {
 Vec2 TextLayout::PreferredSize(float width) const {
     if (width != preferred_width_) {
         preferred_ = SizeOf(Break(style_.wrap ? width : kFree));
+        float word = 0;  // one that is longer than its line would be broken there
+        for (const Atom& atom : atoms_) {
+            if (!atom.space) preferred_.x = std::max(preferred_.x, word += atom.advance);
+            if (atom.space || atom.may_break_after) word = 0;
+        }
         preferred_width_ = width;
     }
     return preferred_;

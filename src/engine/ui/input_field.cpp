@@ -210,7 +210,10 @@ void InputField::Show() {
     blinks_since_ = Clock::RealNow();
     if (placeholder_) placeholder_->SetActive(content_.empty() && !has_focus_);
     if (!label_) return;
-    label_->SetContent(Verbatim(content_));
+    TextStyle style = label_->Style();
+    style.markup = false;
+    label_->SetStyle(style);
+    label_->SetContent(content_);
     label_->SetWraps(wraps_);
     ShowMark();
     if (caret_) caret_->GetObject()->SetActive(has_focus_);

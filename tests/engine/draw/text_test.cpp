@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/draw/painter.h"
 
 using namespace engine;
@@ -80,6 +81,51 @@ TEST(Text, WrapsAtSpacesAndInsideWordsThatAreTooLong) {
     EXPECT_EQ(Laid("日本語日本語", {}, {130, 500}).LineCount(), 2);
     const TextLayout layout = Laid("word word word");
     EXPECT_NEAR(layout.PreferredSize(word).y, layout.PreferredSize().y * 3, 0.01f);
+}
+
+TEST(Text, OfAFewLinesTheLastIsWorthTurningTo) {
+    const auto lines = [](const std::string& text, const TextStyle& style, float width) {
+        const std::u32string characters = ToCharacters(text);
+        std::u32string told;
+        float y = 0;
+        const TextLayout layout = Laid(text, style, {width, 500});
+        for (const TextLayout::Piece& piece : layout.Pieces()) {
+            if (!told.empty() && piece.at.y < y) told += U" / ";
+            if (!told.empty() && piece.at.y == y && characters[size_t(piece.character) - 1] == ' ') told += ' ';
+            told += characters[size_t(piece.character)];
+            y = piece.at.y;
+        }
+        return ToUtf8(told);
+    };
+    const TextStyle left, centred{.align_x = AlignX::Center}, typed{.markup = false};
+    const struct {
+        TextStyle style;
+        const char *text, *room, *told;  // as much room as these words need
+    } cases[] = {
+        {left, "Defeat 12 creatures on the map.", "Defeat 12 creatures on the", "Defeat 12 creatures on / the map."},
+        {typed, "Defeat 12 creatures on the map.", "Defeat 12 creatures on the", "Defeat 12 creatures on the / map."},
+        {left, "Use something from your bag in a battle.", "Use something from your",
+         "Use something from your / bag in a battle."},
+        {left, "just about to fit", "just about to fit", "just about to fit"},
+        {left, "The lamp has just about room for itself and a moth", "The lamp has just about",
+         "The lamp has just / about room for itself / and a moth"},
+        {left, "Its own end\nstays", "Its own end", "Its own end / stays"},
+        {centred, "one two three four five six seven", "one two three four five",
+         "one two three / four five six seven"},
+        // A sentence ends with its line, a number or an abbreviation doesn't end it.
+        {left, "An errand is done. The list can't believe it.", "An errand is done. The list can't",
+         "An errand is done. / The list can't believe it."},
+        {left, "“Really?” he asked the twelve sheep beside him.", "“Really?” he asked the twelve",
+         "“Really?” he asked the twelve / sheep beside him."},
+        {left, "On the evening of the 12. December it snowed a bit.", "On the evening of the 12. December",
+         "On the evening of the 12. December / it snowed a bit."},
+        {left, "Sheep eat nearly anything, z. B. letters from abroad.", "Sheep eat nearly anything, z. B. letters",
+         "Sheep eat nearly anything, z. B. letters / from abroad."},
+        // Words longer than their line are no worse off, and scripts without spaces are read in the same way.
+        {left, "Donaudampfschiff", "Donaudampfschi", "Donaudampfschi / ff"},
+        {left, "日本語日本語日", "日本語日本語", "日本語日 / 本語日"},
+    };
+    for (const auto& c : cases) EXPECT_EQ(lines(c.text, c.style, Laid(c.room).RenderedSize().x + 1), c.told) << c.text;
 }
 
 TEST(Text, IsCutWithDotsWhenAsked) {
