@@ -21,8 +21,9 @@ void SignInSight::LateUpdate() {
     const auto include = [&](const engine::RectTransform& part) {
         const engine::Rect area = part.Area();
         const float middle = part.ScreenPoint({area.x + area.width / 2, 0}).x - moved_ * unit;
-        left = std::min(left, middle - area.width / 2 * unit);
-        right = std::max(right, middle + area.width / 2 * unit);
+        const float half = area.width / 2 * part.OnScreen().right.x;
+        left = std::min(left, middle - half);
+        right = std::max(right, middle + half);
     };
     include(*sign);
     for (const auto& part : with_it)

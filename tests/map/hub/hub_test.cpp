@@ -95,6 +95,19 @@ TEST_F(HubTest, TheTownIsThereForEverybody) {
     }
 }
 
+TEST_F(HubTest, BadgesAreAsLargeAsThoseOnButtons) {
+    ComeHome(40);
+    for (const auto& house : hub().HubBuildings)
+        house->CurrentBuildingStage->Notifications->SetState(IGNType::Tutorial);
+    engine::Loop::RunFrames(3);
+    for (const auto& house : hub().HubBuildings) {
+        const auto& badge =
+            house->CurrentBuildingStage->Notifications->GetObject()->Part<engine::RectTransform>("Sign");
+        EXPECT_NEAR(badge.OnScreen().right.x, engine::Device().screen_size.x / 1080, 0.01f)
+            << engine::EnumName(house->Type);
+    }
+}
+
 TEST_F(HubTest, TheCameraStaysOverTheTown) {
     ComeHome(10);
     PannableHubCameraController& camera = *hub().HubCamera;
