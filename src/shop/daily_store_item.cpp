@@ -89,11 +89,16 @@ void DailyStoreItem::Setup() {
     if (just_sold) engine::Motion::Arrive(Purchased, engine::Motion::kPop);
     IsItemShown = !is_sold;
     SetShown(Card, !is_sold);
-    SetShown(NewToday, Item.CostType == Kind::Free && !is_sold);
-    if (!ButtonComponent) return;
-    ButtonComponent->SetInteractable(!is_sold);
-    ButtonComponent->Clicked.RemoveAll();
-    ButtonComponent->Clicked.Add(this, &ShopItemBase::PurchaseItem);
+    const bool is_gift = Item.CostType == Kind::Free;
+    SetShown(NewToday, is_gift && !is_sold);
+    SetShown(GiftButton, is_gift);
+    SetShown(ButtonComponent, !is_gift);
+    for (const auto& button : {ButtonComponent, GiftButton}) {
+        if (!button) continue;
+        button->SetInteractable(!is_sold);
+        button->Clicked.RemoveAll();
+        button->Clicked.Add(this, &ShopItemBase::PurchaseItem);
+    }
 }
 
 // While the player is asked, midnight can put something else here. He gets what he was asked about, or nothing.

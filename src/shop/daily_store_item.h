@@ -26,14 +26,16 @@ public:
     void OnDestroy() override;
 
     DESCRIBE(DailyStoreItem, base(ShopItemBase),
-             fields(DailyIndex, MonsterCoins, Purchased, PurchasedItemIcon, BG, Card, NewToday), method(ShowInfo))
+             fields(DailyIndex, MonsterCoins, Purchased, PurchasedItemIcon, BG, Card, NewToday, GiftButton),
+             method(ShowInfo))
 
 private:
     std::string NameOfReward() const;
 
     std::vector<engine::Ref<MonsterCoin>> MonsterCoins;
     engine::Ref<engine::Object> Purchased;
-    engine::Ref<engine::Object> NewToday;  // while it costs nothing
+    engine::Ref<engine::Object> NewToday;    // while it costs nothing
+    engine::Ref<engine::Button> GiftButton;  // then it stands in place of the price
     engine::Ref<engine::Image> PurchasedItemIcon, BG;
     engine::Ref<engine::Object> Card;  // all that is there until it is sold
     DailyStoreItemData Item, wanted_;

@@ -110,6 +110,8 @@ TEST_F(MarketTest, AGiftIsTakenWithOneTapAndLeavesAGap) {
             return today && today->DailyIndex == slot;
         });
         ASSERT_NE(item, market.ShopItems.end());
+        EXPECT_EQ((*item)->GetObject()->Child("Card/Gift")->ActiveSelf(), is_gift) << "golden is what costs nothing";
+        EXPECT_NE((*item)->GetObject()->Child("Card/Price")->ActiveSelf(), is_gift);
         (*item)->PurchaseItem();
         EXPECT_EQ(PopUpHandler::Instance()->HasActivePopup(), !is_gift)
             << slot << " costs " << offer.CostType << ": only what costs something is asked about";
