@@ -307,6 +307,11 @@ TEST_F(UpgradeTest, EverybodyRisesBeforeSupper) {
     EXPECT_LT(UtilityMethods::User()->monster_count, 8);
     for (const auto& [helper, whom] : kept)
         EXPECT_EQ(Creature(helper) != nullptr, Creature(whom)->Grade == MonsterGrade::D) << "he has helped nobody else";
+    ASSERT_TRUE(Run([] { return IsSeen("Words") && IsSeen("Onwards"); })) << "each has had his light";
+    engine::Loop::RunFrames(30);
+    TakePicture("apothecary_all_risen");
+    Press("Onwards");
+    EXPECT_TRUE(Run([] { return !IsSeen("Risen"); }));
 }
 
 class WayTest : public GameTest {};

@@ -1,6 +1,7 @@
 #include "monsters/upgrade/auto_upgrade_popup.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "content/localisation/localise.h"
 #include "content/tables/monster_upgrade_data_table.h"
@@ -11,9 +12,11 @@
 #include "engine/anim/motion.h"
 #include "engine/anim/particles.h"
 #include "engine/scene/template.h"
+#include "engine/ui/letters.h"
 #include "engine/ui/popup.h"
 #include "monsters/upgrade/moving_out.h"
 #include "monsters/upgrade/upgrade_confirmation.h"
+#include "monsters/upgrade/upgrade_result.h"
 #include "monsters/upgrade/upgrade_system.h"
 #include "ui/creature_tile.h"
 #include "ui/zx_audio_manager.h"
@@ -24,6 +27,7 @@ REGISTER(AutoUpgradePopUp)
 REGISTER(AutoUpgradeResult)
 
 using engine::Object;
+namespace Motion = engine::Motion;
 
 namespace {
 
@@ -137,7 +141,7 @@ void AutoUpgradePopUp::Refresh() {
                 ShowTile(*helpers[i], i < row.Materials.size() ? Find(row.Materials[i]).get() : nullptr);
             line.Child("Tick")->SetActive(row.IsToggleOn);
             line.Child("Locked")->SetActive(row.IsLocked);
-            engine::Motion::SetFade(&line, row.IsToggleOn ? 1 : 0.5f);
+            Motion::SetFade(&line, row.IsToggleOn ? 1 : 0.5f);
         });
     const int chosen = Selected();
     SetShown(NoResult, Rows.empty());
@@ -203,40 +207,63 @@ void AutoUpgradeResult::ShowPage() {
     if (!UpgradedMonsters || !Card) return;
     const int count = int(ReplacedMUIDs.size()), first = (currentPage - 1) * perScreenItems;
     const int pages = (count + perScreenItems - 1) / perScreenItems, shown = std::min(perScreenItems, count - first);
-    constexpr int kAcross = 4;
-    const float scale = shown < 3 ? 1.6f : shown < kAcross ? 1.25f : 1;
-    UpgradedMonsters->SetConstraintCount(std::min(shown, kAcross));
+    const int across = std::max(int(std::ceil(std::sqrt(float(shown)))), 1);
+    const float scale = std::min(3.8f / float(across), 2.0f);  // nearly four of their own size fit side by side
+    UpgradedMonsters->SetConstraintCount(across);
     UpgradedMonsters->SetCellSize(engine::RectTransform::Of(Card.Get())->Size() * scale);
     UpgradedMonsters->GetObject()->DestroyChildren();
     for (int i = 0; i < shown; ++i) {
         const auto before = Find(ReplacedMUIDs[size_t(first + i)])->InitData->Copy();
         before->grd = *before->grd - 1;
         engine::Object* card = engine::Copy(Card.Get(), UpgradedMonsters->GetObject());
-        card->Child("Rays")->SetActive(shown == 1);
         card->Child("Tile")->SetLocalScale({scale, scale, 1});
         ShowTile(*card->Child("Tile"), MonsterFactory::Instance()->GenerateMonsterData(before).get());
     }
     SetWords(PageNumber, pages > 1 ? std::to_string(currentPage) + " / " + std::to_string(pages) : "");
+    SetShown(Title, false);
+    SetShown(Words, false);
+    SetShown(Onwards, false);
+    for (const auto& light : {Rays, Flash}) Glow(light, 0, 0);
     ZXAudioManager::PlayOneShot(SoundEvent::MonsterUpgradeSkip);
-    show_.Stop();
-    show_ = Start(RaiseInTurn());
+    Get<engine::TapToHurry>()->Run(this, RaiseInTurn());
+}
+
+engine::Async<void> AutoUpgradeResult::Raise(engine::Ref<Object> card, int monster) {
+    const engine::Ref<Object> orb = card->Child("Orb");
+    orb->SetLocalPosition({0, -500, 0});
+    orb->SetActive(true);
+    co_await Motion::MoveInArc(orb, {0, 0}, 160, {0.38f, engine::Ease::In});
+    if (!orb) co_return;
+    orb->SetActive(false);
+    ShowTile(*card->Child("Tile"), Find(monster).get());
+    Motion::Punch(card->Child("Tile/Grade"), 0.6f);
+    Motion::Hop(card->Child("Tile"), 36, 0.4f);
+    card->Part<engine::Particles>("Sparks").Play();
 }
 
 engine::Routine AutoUpgradeResult::RaiseInTurn() {
-    namespace Motion = engine::Motion;
     co_await Motion::ArriveInTurn(UpgradedMonsters, Motion::kPop);
-    const int first = (currentPage - 1) * perScreenItems;
+    const size_t first = size_t((currentPage - 1) * perScreenItems);
     for (size_t i = 0; i < UpgradedMonsters->GetObject()->Children().size(); ++i) {
-        engine::Object& card = *UpgradedMonsters->GetObject()->Children()[i];
-        ShowTile(*card.Child("Tile"), Find(ReplacedMUIDs[size_t(first) + i]).get());
-        Motion::Punch(card.Child("Tile/Grade"), 0.6f);
-        Motion::Hop(card.Child("Tile"), 24, 0.34f);
-        card.Part<engine::Particles>("Sparks").Play();
-        co_await engine::Seconds(0.08f);
+        Raise(UpgradedMonsters->GetObject()->Children()[i], ReplacedMUIDs[first + i]);
+        co_await engine::Seconds(0.1f);
     }
+    co_await engine::Seconds(0.3f);  // until the last one has his light
+    Glow(Flash, 0.8f, 0.05f);
+    Glow(Flash, 0, {0.5f, engine::Ease::In, 0.05f});
+    Glow(Rays, 0.4f, 0.5f);
+    SetShown(Title, true);
+    engine::Letters::Arrive(Title);
+    ZXAudioManager::PlayOneShot(SoundEvent::RewardPop);
+    co_await engine::Seconds(0.45f);
+    Motion::Arrive(Words);
+    co_await engine::Seconds(0.25f);
+    Motion::Arrive(Onwards);
 }
 
+// Whoever is in a hurry sees how it ends before he goes.
 void AutoUpgradeResult::OnClickContinue() {
+    if (!Onwards->ActiveSelf()) return;
     if (currentPage * perScreenItems >= int(ReplacedMUIDs.size())) return CloseScreen();
     ++currentPage;
     ShowPage();

@@ -64,26 +64,29 @@ private:
     int currentRarityIndex = 0;
 };
 
-// Page by page: each gets his new grade in turn. The fewer there are, the larger they stand there.
+// Page by page: a light comes to each from the lake, and he gets his new grade. The fewer there are, the larger they
+// stand there. A tap takes it to its end.
 class AutoUpgradeResult final : public engine::Component {
 public:
     void ShowResult(std::vector<int> replacedMUIDs);
     void OnClickContinue();  // the next page, or out
 
-    DESCRIBE(AutoUpgradeResult, base(engine::Component), fields(UpgradedMonsters, Card, PageNumber, perScreenItems),
+    DESCRIBE(AutoUpgradeResult, base(engine::Component),
+             fields(UpgradedMonsters, Card, PageNumber, Title, Words, Onwards, Rays, Flash, perScreenItems),
              method(OnClickContinue))
 
 private:
     void ShowPage();
     engine::Routine RaiseInTurn();
+    engine::Async<void> Raise(engine::Ref<engine::Object> card, int monster);
     void CloseScreen();
 
     engine::Ref<engine::GridLayoutGroup> UpgradedMonsters;
     engine::Ref<engine::Object> Card;  // of one of them
-    engine::Ref<engine::Text> PageNumber;
+    engine::Ref<engine::Text> PageNumber, Title;
+    engine::Ref<engine::Object> Words, Onwards, Rays, Flash;
     std::vector<int> ReplacedMUIDs;
     int currentPage = 1, perScreenItems = 16;
-    engine::TaskHandle show_;
 };
 
 }  // namespace game

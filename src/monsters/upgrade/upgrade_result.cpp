@@ -76,12 +76,12 @@ void UpgradeUnlockResult::SetUnlockedAbility(const MonsterData& data, MonsterGra
 
 // ---- The moment ----
 
-namespace {
-
 void Glow(const Ref<Object>& light, float alpha, Motion::Timing timing) {
     const Ref<Image> image = light ? light->Get<Image>() : nullptr;
     if (image) Motion::Change(image, &Image::Color, &Image::SetColor, image->Color().WithAlpha(alpha), timing);
 }
+
+namespace {
 
 constexpr float kApart = 210, kLine = -330, kHeart = 130;
 
@@ -188,9 +188,8 @@ Routine UpgradeAnimationHandler::LetThemGo() {
     boat->SetActive(true);
     for (Object* seat : Part("Boat/Seats")->Children())
         if (seat->ActiveSelf()) Motion::Hop(seat, 26, 0.5f);
-    Motion::Repeat(boat, "float", 2.2f, [](float way) {
-        return engine::Pose{.offset = {0, 7 * std::sin(way * 6.283f), 0}};
-    });
+    Motion::Repeat(boat, "float", 2.2f,
+                   [](float way) { return engine::Pose{.offset = {0, 7 * std::sin(way * 6.283f), 0}}; });
     Motion::Move(boat, {380, 10}, {6, Ease::InOut, 0.6f});
     Motion::Scale(boat, {0.34f, 0.34f}, {6, Ease::InOut, 0.6f});
     co_return;

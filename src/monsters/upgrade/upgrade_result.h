@@ -4,6 +4,7 @@
 
 #include "content/catalogue/reward_data.h"
 #include "data/monsters/monster_data.h"
+#include "engine/anim/motion.h"
 #include "engine/core/sequence.h"
 #include "engine/ui/image.h"
 #include "engine/ui/tap_to_hurry.h"
@@ -13,6 +14,9 @@ namespace game {
 
 class ChestRewardCard;
 class UpgradeChanges;
+
+// Lets a picture of light flare up, or fade.
+void Glow(const engine::Ref<engine::Object>& light, float alpha, engine::Motion::Timing timing);
 
 // What else there is: a place for a rune and a skill, which the first page shows, and the helpers' things on the second.
 class UpgradeUnlockResult final : public engine::Component {
