@@ -254,16 +254,19 @@ void BattleSelectContent::ShowEnemies(const BattleTableEntry& entry) {
     kinds.resize(Enemies.size());
     std::ranges::reverse(kinds);
     enemies_.resize(kinds.size());
-    // Two stand on both sides of the middle.
-    if (kinds.size() == 3 && Enemies[2])
-        engine::RectTransform::Of(Enemies[2]->GetObject()->Parent())
-            ->SetAnchoredPosition({kinds[1] && !kinds[0] ? -136.0f : 0.0f, 0});
+    float left = 0, right = 0;
     for (size_t place = 0; place < kinds.size(); ++place) {
-        if (!Enemies[place] || enemies_[place] == kinds[place]) continue;
+        if (!Enemies[place]) continue;
+        const float side = kinds[place] ? Enemies[place]->AnchoredPosition().x : 0;
+        left = std::min(left, side), right = std::max(right, side);
+        if (enemies_[place] == kinds[place]) continue;
         enemies_[place] = kinds[place];
         Enemies[place]->GetObject()->DestroyChildren();
         if (kinds[place]) Start(LoadEnemy(place));
     }
+    // Two of them stand on both sides of the middle.
+    if (!Enemies.empty() && Enemies[0])
+        engine::RectTransform::Of(Enemies[0]->GetObject()->Parent())->SetAnchoredPosition({-(left + right) / 2, 0});
 }
 
 engine::Routine BattleSelectContent::LoadEnemy(size_t place) {
