@@ -194,10 +194,6 @@ void ChestRewardCard::ShowItem(const engine::Sprite& icon, const std::string& na
 // The name has the foot to itself.
 void ChestRewardCard::HideQuantity() {
     SetShown(Desc, false);
-    if (!Name || !Foot) return;
-    const engine::RectTransform& foot = *engine::RectTransform::Of(Foot.Get());
-    const float middle = foot.AnchoredPosition().y + (foot.Size().y - Name->GetRect()->Size().y) / 2;
-    Name->GetRect()->SetAnchoredPosition({0, middle});
 }
 
 void ChestRewardCard::ShowQuantity(const std::string& quantity, bool hide) {
