@@ -96,9 +96,10 @@ void Chests::CalculateRewardText(const std::vector<RewardData>& rewards) {
     const auto banner = std::ranges::find(kBanners, RewardSource, &Banner::source);
     const bool has_text = banner != std::end(kBanners);
     if (InfoText) InfoText->SetContent(has_text ? Localise(banner->text) : "");
-    const bool has_grown = RewardSource == RewardSourceType::LevelUp;
-    if (NewLevel)
-        NewLevel->SetContent(has_grown ? Localise("LV_MEMBER_PANEL", *DataLayer::Instance()->UserGameData->lvl) : "");
+    // Over a second row of cards there is no room for it.
+    const bool shows_level = RewardSource == RewardSourceType::LevelUp && Places(rewards.size()).back().at.y == 0;
+    const int level = DataLayer::Instance()->UserGameData->lvl;
+    SetWords(NewLevel, shows_level ? Localise("LV_MEMBER_PANEL", level) : "");
     if (!has_text && BannerCanvasGroup) BannerCanvasGroup->SetAlpha(0);
 }
 
