@@ -133,14 +133,17 @@ void PostBattleScreen::ShowSpoils(std::vector<RewardData> commonRewards) {
     LayOut();
 }
 
-// Many cards are drawn smaller, so that all fit into the row.
+// Many cards are drawn smaller, so that all fit into the row; their names aren't.
 void PostBattleScreen::LayOut() {
-    constexpr float kRoom = 1020, kCard = 240;
+    constexpr float kRoom = 1020, kCard = 240, kReadable = 22;
     SetShown(RewardListPanel, !CommonRewardCards.empty());
     if (auto* row = engine::RectTransform::Of(RewardListPanel.Get())) {
         const float width = std::max(kRoom, kCard * float(CommonRewardCards.size()));
         row->SetSizeDelta({width, row->SizeDelta().y});
-        RewardListPanel->SetLocalScale({kRoom / width, kRoom / width, 1});
+        const float scale = kRoom / width;
+        RewardListPanel->SetLocalScale({scale, scale, 1});
+        for (const Ref<ChestRewardCard>& card : CommonRewardCards)
+            if (card->Name) card->Name->SetFontSize(std::max(card->Name->FontSize(), kReadable / scale));
     }
     for (const Ref<ChestRewardCard>& card : CommonRewardCards) card->GetObject()->SetLocalScale({0, 0, 0});
 }
