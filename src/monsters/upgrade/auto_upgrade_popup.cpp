@@ -194,9 +194,10 @@ void AutoUpgradePopUp::OnClickConfirm() {
 
 // ---- Those who have risen ----
 
-void AutoUpgradeResult::ShowResult(std::vector<int> replacedMUIDs) {
+void AutoUpgradeResult::ShowResult(std::vector<int> replacedMUIDs, int helpers) {
     ReplacedMUIDs = std::move(replacedMUIDs);
     std::erase_if(ReplacedMUIDs, [](int id) { return !Find(id); });
+    SetWords(Words, Localise(helpers == 1 ? "LOC_UPGRADE_WRITES" : "LOC_UPGRADE_WRITE"));
     currentPage = 1;
     GetObject()->SetActive(true);
     Get<engine::Popup>()->Open();

@@ -68,7 +68,7 @@ private:
 // stand there. A tap takes it to its end.
 class AutoUpgradeResult final : public engine::Component {
 public:
-    void ShowResult(std::vector<int> replacedMUIDs);
+    void ShowResult(std::vector<int> replacedMUIDs, int helpers);
     void OnClickContinue();  // the next page, or out
 
     DESCRIBE(AutoUpgradeResult, base(engine::Component),
@@ -83,8 +83,8 @@ private:
 
     engine::Ref<engine::GridLayoutGroup> UpgradedMonsters;
     engine::Ref<engine::Object> Card;  // of one of them
-    engine::Ref<engine::Text> PageNumber, Title;
-    engine::Ref<engine::Object> Words, Onwards, Rays, Flash;
+    engine::Ref<engine::Text> PageNumber, Title, Words;
+    engine::Ref<engine::Object> Onwards, Rays, Flash;
     std::vector<int> ReplacedMUIDs;
     int currentPage = 1, perScreenItems = 16;
 };

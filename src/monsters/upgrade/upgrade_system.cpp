@@ -449,7 +449,8 @@ Routine UpgradeSystem::Handle(MAutoUpgrade::SMsg reply) {
     MonsterCollectionChanged({});
     if (!Content || !StateManager::IsState<State::Upgrade>()) co_return;
     EnterState(UpgradeState::ListView);
-    if (Content->UpgradeResult) Content->UpgradeResult->ShowResult(std::move(risen));
+    if (Content->UpgradeResult)
+        Content->UpgradeResult->ShowResult(std::move(risen), int(reply.RemovedMonsterIDs.size()));
 }
 
 }  // namespace game
