@@ -56,7 +56,36 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, Vec2 box) {
     }
     lines_ = Break(style_.wrap ? box_.x : kFree);
     // What somebody types has no mark-up, and stays where he types it.
-    if (style_.wrap && style_.markup) Even();
+    constexpr size_t kFew = 4;
+    if (style_.wrap && style_.markup && lines_.size() > 1 && lines_.size() <= kFew) {
+        const auto ends_itself = [this](const Line& line) {
+            return line.end > line.first && atoms_[line.end - 1].ends_line;
+        };
+        const auto breaks_word = [&](const Line& line) {
+            return line.end < atoms_.size() && !atoms_[line.end - 1].may_break_after && !ends_itself(line);
+        };
+        // Of two lines the first ends with a sentence, if they are about as long then.
+        float shorter = 0;
+        for (size_t i = 1; i < atoms_.size() && lines_.size() == 2 && !ends_itself(lines_[0]); ++i) {
+            const Atom& space = atoms_[i - 1];
+            if (!space.space || !EndsSentence(std::string_view(runs_[space.run].text).substr(0, space.shaped.byte)))
+                continue;
+            const Line first = Measured(0, i), second = Measured(i, atoms_.size());
+            const auto [least, most] = std::minmax(first.width, second.width);
+            if (most > box_.x + kNearly || least < most / 2 || least < shorter) continue;
+            shorter = least;
+            lines_ = {first, second};
+        }
+        // Else nobody should turn to a new line for a single word. The longest line gives one to the next, as long as
+        // that needs no more lines and breaks no word: until the last is worth it, or centred ones are alike.
+        while (shorter == 0 && (style_.align_x == AlignX::Center || lines_.back().width < box_.x / 3)) {
+            std::vector<Line> narrower = Break(SizeOf(lines_).x - 2 * kNearly);
+            if (narrower.size() > lines_.size() || SizeOf(narrower).x >= SizeOf(lines_).x ||
+                std::ranges::any_of(narrower, breaks_word))
+                break;
+            lines_ = std::move(narrower);
+        }
+    }
     truncated_ = false;
     if (style_.ellipsis) Cut(lines_);
     Place();
@@ -108,7 +137,6 @@ void TextLayout::AddText(uint16_t index) {
                               .advance = glyphs[i].advance * run.style.size,
                               .space = c == ' ' || c == '\t' || c == 0xa0 || c == 0x3000,
                               .may_break_after = next != glyphs[i].byte && MayBreakAfter(c, follower),
-                              .ends_sentence = c == ' ' && EndsSentence(line.substr(0, glyphs[i].byte)),
                               .first_of_character = first});
         }
         if (end == rest.size()) return;
@@ -162,40 +190,6 @@ std::vector<TextLayout::Line> TextLayout::Break(float width) const {
     }
     lines.push_back(Measured(first, atoms_.size()));
     return lines;
-}
-
-// Nobody should turn to a new line for a single word. Of two lines the first ends with a sentence, if they are about as
-// long then. Else the text takes a narrower column, as long as it needs no more lines and breaks no word: until the last
-// line is worth it, or centred ones are alike.
-void TextLayout::Even() {
-    constexpr size_t kFew = 4;
-    const auto ends_itself = [this](const Line& line) {
-        return line.end > line.first && atoms_[line.end - 1].ends_line;
-    };
-    if (lines_.size() < 2 || lines_.size() > kFew) return;
-    if (lines_.size() == 2 && !ends_itself(lines_[0])) {
-        float shorter = 0;
-        for (size_t i = 1; i < atoms_.size(); ++i) {
-            if (!atoms_[i - 1].ends_sentence) continue;
-            const Line first = Measured(0, i), second = Measured(i, atoms_.size());
-            const auto [least, most] = std::minmax(first.width, second.width);
-            if (most > box_.x + kNearly || least < most / 2 || least < shorter) continue;
-            shorter = least;
-            lines_ = {first, second};
-        }
-        if (shorter > 0) return;
-    }
-    const auto breaks_word = [&](const Line& line) {
-        return line.end < atoms_.size() && !atoms_[line.end - 1].may_break_after && !ends_itself(line);
-    };
-    while (style_.align_x == AlignX::Center || lines_.back().width < box_.x / 3) {
-        // The longest line gives a word to the next one.
-        std::vector<Line> narrower = Break(SizeOf(lines_).x - 2 * kNearly);
-        if (narrower.size() > lines_.size() || SizeOf(narrower).x >= SizeOf(lines_).x ||
-            std::ranges::any_of(narrower, breaks_word))
-            return;
-        lines_ = std::move(narrower);
-    }
 }
 
 Vec2 TextLayout::SizeOf(const std::vector<Line>& lines) {

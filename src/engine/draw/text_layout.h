@@ -54,8 +54,7 @@ private:
         uint16_t run = 0;
         int character = 0;
         float advance = 0;  // in units
-        bool space = false, ends_line = false, may_break_after = false, ends_sentence = false,
-             first_of_character = true;
+        bool space = false, ends_line = false, may_break_after = false, first_of_character = true;
     };
     struct Line {
         size_t first = 0, end = 0;  // atoms
@@ -68,7 +67,6 @@ private:
     void Shape();
     void AddText(uint16_t run);
     std::vector<Line> Break(float width) const;
-    void Even();
     Line Measured(size_t first, size_t end) const;
     static Vec2 SizeOf(const std::vector<Line>& lines);
     void Cut(std::vector<Line>& lines);
