@@ -21,19 +21,15 @@ private:
     DESCRIBE(ClearOf, base(UiComponent), stored(other_, "other"))
 };
 
-// On the "yes" of a question. Where that would lie under the finger that asked, its panel opens higher or lower: whoever
-// taps on and on at one place agrees to nothing, however slowly he taps.
+// On the "yes" of a question, and on all that can be bought. Where that would lie under the finger that asked, its pop-up
+// opens higher or lower: whoever taps on and on at one place agrees to nothing, however slowly he taps.
 class ClearOfFinger final : public UiComponent {
 public:
     void OnDisable() override;
     void AfterLayout() override;
 
 private:
-    RectTransform* Panel() const;  // what moves: the part of the pop-up in which it lies; none outside of one
-    Rect Place(const RectTransform& panel) const;
-
-    bool has_looked_ = false;
-    float moved_ = 0;
+    bool has_asked_ = false;  // the pop-up to make way
 
     DESCRIBE(ClearOfFinger, base(UiComponent))
 };

@@ -19,13 +19,24 @@ public:
     bool IsClosing() const { return closing_; }
     bool HasArrived() const;  // all that is on it stands still
 
+    // Its panel goes higher or lower until the finger that asked lies on nothing with a `ClearOfFinger`. Where there is no
+    // room for that it stays: what is under a finger can be left alone, what lies beyond the edge can't be reached.
+    void MakeWay();
+
     void OnEnable() override;
-    void OnDisable() override { closing_ = false; }
+    void OnDisable() override;
+    void AfterLayout() override;
 
 private:
     void Appear();
+    struct Room {
+        float down, up;  // not above 0, and not below
+    };
+    Room FindRoom() const;  // for the panel, from where it rests
+    void Raise(float height);
 
     Ref<Object> panel_;
+    float raised_ = 0;  // the panel, from where it rests
     bool closing_ = false;
     double opened_at_ = 0;
 

@@ -129,6 +129,46 @@ TEST_F(PopupTest, NobodyAgreesByTappingOnAtOnePlace) {
     EXPECT_EQ(panel->LocalPosition().y, 0);
 }
 
+TEST_F(PopupTest, WhatCanBeBoughtStaysOnTheScreenWhereverTheFingerWas) {
+    struct Restored {
+        ~Restored() { Input::double_tap_time = 0; }
+    } restored;
+    Input::double_tap_time = 0.4;
+    Popup* popup = Make();
+    Panel("Ask", canvas, {}, {1080, 1920})->Add<Button>()->Clicked.Add(&owner, [popup] { popup->Open(); });
+    popup->GetObject()->SetSiblingIndex(10);
+    RectTransform* panel = RectTransform::Of(popup->GetObject()->Child("Panel"));
+    std::vector<RectTransform*> shelf;
+    for (int row = 0; row < 3; ++row) {
+        shelf.push_back(Box("Price", panel->GetObject(), {}, {500, 90}));
+        shelf.back()->GetObject()->Add<ClearOfFinger>();
+    }
+    const auto expect_on_screen = [&](const std::string& when) {
+        for (const RectTransform* price : shelf) {
+            const Vec2 middle = price->ScreenPoint({});
+            EXPECT_TRUE(middle.y >= 45 && middle.y <= 1875) << when << ": " << middle.y;
+        }
+    };
+    for (const float height : {300.0f, 900.0f, 1700.0f})
+        for (float finger = 60; finger < 1900; finger += 60) {
+            panel->SetSizeDelta({600, height});
+            for (size_t row = 0; row < shelf.size(); ++row)
+                shelf[row]->SetAnchoredPosition({0, 50 - height / 2 + float(row) * height / 3});
+            Input::Press({540, finger});
+            Input::Release({540, finger});
+            Loop::RunFrames(30);
+            const std::string when = "finger at " + std::to_string(finger) + ", panel of " + std::to_string(height);
+            expect_on_screen(when);
+            for (const RectTransform* price : shelf)
+                EXPECT_GT(std::abs(price->ScreenPoint({}).y - finger), 45) << when << ": he buys by tapping on";
+            panel->SetSizeDelta({600, 1800});  // it has found more to show
+            Loop::RunFrames(2);
+            expect_on_screen(when + " that grows");
+            popup->Close();
+            Loop::RunFrames(60);
+        }
+}
+
 TEST_F(UiTest, ATextShrinksUntilItFitsItsBox) {
     auto* text = Box("Name", canvas, {}, {200, 60})->GetObject()->Add<Text>();
     text->SetFontSize(50);
