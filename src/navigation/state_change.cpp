@@ -236,15 +236,24 @@ void StateManager::ExitOldState() {
     if (StateRootComponent* root = GetRoot(current_state_)) root->ShowContent(false);
 }
 
+// Going on is remembered, going back isn't: so that always ends at home.
+void StateManager::Remember(bool for_good) {
+    std::vector<Place>& places = previous_states_;
+    const Place left{current_state_, page_};
+    const auto is_next = [&] { return !places.empty() && places.back().state == next_state_; };
+    const bool came_through = for_good && left.state.IsMajor();  // the map, on the way to a battle
+    const bool goes_back = is_next() && !came_through && (for_good || left.state.IsDisallowedAsPrevious());
+    page_ = goes_back ? places.back().page : -1;
+
+    if (!came_through) std::erase(places, left);
+    if (!for_good && !goes_back) places.push_back(left);
+    while (is_next()) places.pop_back();
+    if (places.size() > 50) places.erase(places.begin());
+}
+
 void StateManager::EnterNewState(bool for_good) {
     const State::Type previous = current_state_;
-    const bool was_there_last = !previous_states_.empty() && previous_states_.back() == next_state_;
-    // Going on is remembered, going back isn't: so that always ends at home.
-    if (was_there_last && (for_good || previous.IsDisallowedAsPrevious()))
-        previous_states_.pop_back();
-    else if (!for_good)
-        previous_states_.push_back(previous);
-    if (previous_states_.size() > 50) previous_states_.erase(previous_states_.begin());
+    Remember(for_good);
     current_state_ = next_state_;
 
     const StateInfo* info = Find(current_state_);

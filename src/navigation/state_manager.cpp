@@ -121,10 +121,17 @@ State::Type StateManager::NextMajorState() {
 
 State::Type StateManager::PreviousState() {
     if (!IsNull() && !Instance()->previous_states_.empty()) {
-        const State::Type last = Instance()->previous_states_.back();
+        const State::Type last = Instance()->previous_states_.back().state;
         if (last.NeedsDefinition() && !last.IsDisallowedAsPrevious()) return last;
     }
     return StateUtilities::GetDefaultStateWhenPreviousDisallowed();
+}
+
+void StateManager::SetPage(int page) {
+    if (!IsNull()) Instance()->page_ = page;
+}
+int StateManager::Page() {
+    return IsNull() ? -1 : Instance()->page_;
 }
 
 State::Type StateManager::GetMajorState(State::Type state) const {

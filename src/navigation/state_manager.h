@@ -50,6 +50,9 @@ public:
     static void ChangeState(State::Type state, State::Type majorOverride = {});
     // The same for good: "back" won't lead to the screen that is left. For who closes one, or only came through it.
     static void LeaveFor(State::Type state);
+    // Which of its pages the current screen shows, such as a battle or a creature: "back" leads to the same one again.
+    static void SetPage(int page);
+    static int Page();  // the one to which the player has come back; -1: none
     ScreenTransitionType TransitionType = ScreenTransitionType::Default;  // of the next change only
     static inline engine::Event<> AskedForCurrent;                        // what lies over the screen can go
 
@@ -119,6 +122,7 @@ private:
     bool ShouldStateReload(State::Type state);
     void ExitOldState();
     void EnterNewState(bool for_good);
+    void Remember(bool for_good);     // the place that is left, and finds the page of the next one
     State::Type FindWayBack() const;  // none where there is something to see
     void UpdateCameras();
 
@@ -145,8 +149,14 @@ private:
 
     State::Type current_state_ = State::Loading(), next_state_ = State::Loading();
     State::Type current_major_state_ = State::Invalid(), next_major_state_ = State::Loading();
-    std::vector<State::Type> previous_states_;  // the last one at the end
-    std::vector<std::string> kept_atlases_;     // of the state that was left, until the new one has its own
+    struct Place {
+        State::Type state;
+        int page = -1;
+        bool operator==(const Place&) const = default;
+    };
+    int page_ = -1;                          // of the current state
+    std::vector<Place> previous_states_;     // the last one at the end; each place stands there once
+    std::vector<std::string> kept_atlases_;  // of the state that was left, until the new one has its own
     bool is_loaded_ = false;
     bool is_covered_ = false;  // the next change finds the curtain down
 

@@ -4,6 +4,7 @@
 #include "content/catalogue/events.h"
 #include "content/catalogue/items.h"
 #include "content/localisation/localise.h"
+#include "content/tables/battles_data_table.h"
 #include "content/types/object_type.h"
 #include "data/messages/player.h"
 #include "data/messages/rewards.h"
@@ -11,14 +12,18 @@
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
 #include "engine/scene/template.h"
+#include "engine/ui/clear_of.h"
+#include "engine/ui/deliberate.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "engine/ui/popup.h"
+#include "engine/ui/scroll_view.h"
 #include "frame/confirmation_popup_level_up.h"
 #include "frame/full_screen_popup_system.h"
 #include "frame/nav_bar_view.h"
 #include "frame/pop_up_handler.h"
 #include "game_test.h"
+#include "map/chapter_map.h"
 #include "map/map_manager.h"
 #include "meta/events/seasonal_event_system.h"
 #include "navigation/screen_transition.h"
@@ -267,19 +272,32 @@ TEST_F(OpenFrameTest, EachWayOfTheBarsLeadsWhereItSays) {
 
 // To a battle he is sent: the map, which lies between, isn't a place on his way.
 TEST_F(OpenFrameTest, BackLeadsWhereHeCameFromUntilHeIsHome) {
-    const auto go = [](State::Type screen) {
-        const bool is_sent = screen == State::BattleSelect() && !StateManager::IsState<State::Map>();
-        if (is_sent) MapManager::Instance()->SetTargetNode(6, true);
-        StateManager::ChangeState(is_sent ? State::Map() : screen);
+    int battle = 6;
+    const auto go = [&battle](State::Type screen) {
+        MapManager& map = *MapManager::Instance();
+        if (screen != State::BattleSelect()) {
+            StateManager::ChangeState(screen);
+        } else if (StateManager::IsState<State::Map>()) {
+            map.LoadedChapter()->OpenBattleSelectOnNode(--battle);
+        } else {
+            map.SetTargetNode(--battle, true);
+            StateManager::ChangeState<State::Map>();
+        }
         ASSERT_TRUE(Run([&] { return StateManager::CurrentState() == screen && !StateManager::IsChangingState(); }));
+        engine::Loop::RunFrames(5);
+    };
+    const auto place = [] {
+        const std::string name(StateManager::CurrentState().Name());
+        const auto pending = BattleSelectView::Instance()->PendingBattle;
+        return StateManager::IsState<State::BattleSelect>() ? name + std::to_string(pending->PID) : name;
     };
     const std::pair<std::vector<State::Type>, std::string> ways[] = {
         {{State::Enhance(), State::BattleSelect()}, "Enhance Map "},
-        {{State::BattleSelect(), State::Enhance(), State::BattleSelect()}, "Enhance BattleSelect Map "},
+        {{State::BattleSelect(), State::Enhance(), State::BattleSelect()}, "Enhance BattleSelect4 Map "},
         {{State::MonsterCollection(), State::BattleSelect(), State::MonsterCollection()},  // for another team
-         "BattleSelect MonsterCollection Map "},
+         "BattleSelect2 Map "},
         {{State::PvPArena(), State::MonsterCollection(), State::Enhance(), State::TrophyRoad()},
-         "PvPArena Enhance MonsterCollection PvPArena Map "}};
+         "PvPArena Enhance MonsterCollection Map "}};
     for (const auto& [there, back] : ways) {
         go(State::Map());
         ASSERT_TRUE(Run([] { return MapManager::Instance()->IsCalm(); }));
@@ -289,10 +307,51 @@ TEST_F(OpenFrameTest, BackLeadsWhereHeCameFromUntilHeIsHome) {
             const State::Type before = StateManager::CurrentState();
             PressEscape();
             Run([] { return !StateManager::IsChangingState(); });
-            if (StateManager::CurrentState() != before) way += std::string(StateManager::CurrentState().Name()) + " ";
+            engine::Loop::RunFrames(5);
+            if (StateManager::CurrentState() != before) way += place() + " ";
         }
         EXPECT_EQ(way, back);
     }
+}
+
+// All pop-ups of the screens with something that costs, or that can't be taken back.
+TEST_F(OpenFrameTest, WhatCanBeBoughtLiesOnTheScreenWhereverTheFingerWas) {
+    struct AsInWindow {
+        AsInWindow() { engine::Input::double_tap_time = 0.4; }
+        ~AsInWindow() { engine::Input::double_tap_time = 0; }
+    } as_in_window;
+    const engine::Vec2 screen = engine::Device().screen_size;
+    std::set<std::string> beyond, seen;
+    const auto look = [&](engine::Popup& popup, engine::Vec2 finger) {
+        engine::Input::Move(finger);
+        Loop::Step();
+        engine::Input::Answered();
+        popup.GetObject()->SetActive(true);
+        Loop::RunFrames(30);
+        for (const auto* thing : popup.GetObject()->GetAllInChildren<engine::ClearOfFinger>()) {
+            if (thing->GetObject()->GetInParents<engine::ScrollView>()) continue;
+            const engine::Rect area = thing->GetRect()->Area();
+            const float low = thing->GetRect()->ScreenPoint({0, area.y}).y,
+                        high = thing->GetRect()->ScreenPoint({0, area.Top()}).y;
+            seen.insert(popup.Name());
+            if (low < 0 || high > screen.y) beyond.insert(thing->GetObject()->Path());
+        }
+        popup.GetObject()->SetActive(false);
+    };
+    for (const State::Type place : State::Type::Tags()) {
+        const bool is_way = place == State::Unload() || place == State::TeamBuildingSelect();
+        if (!place.NeedsDefinition() || place.IsDisallowedAsPrevious() || is_way) continue;
+        if (StateManager::CurrentState() != place) Open(place);
+        for (const auto& [state, root] : StateManager::Instance()->StateRootComponents)
+            for (engine::Popup* popup : root->GetObject()->GetAllInChildren<engine::Popup>(true))
+                if (popup->GetObject()->Parent()->ActiveInHierarchy() &&
+                    !popup->GetObject()->GetAllInChildren<engine::ClearOfFinger>(true).empty())
+                    for (float height = 0.02f; height < 1; height += 0.06f)
+                        for (const float aside : {0.2f, 0.5f, 0.8f})
+                            look(*popup, {screen.x * aside, screen.y * height});
+    }
+    EXPECT_TRUE(seen.contains("Shelf"));
+    EXPECT_EQ(beyond, std::set<std::string>());
 }
 
 TEST_F(OpenFrameTest, AnotherCameraCanShowWhatLiesOverTheScreens) {

@@ -243,6 +243,30 @@ TEST_F(StateChangeTest, BackLeadsWhereThePlayerWas) {
     EXPECT_EQ(StateManager::PreviousState(), State::Map());  // nobody returns to a calendar
 }
 
+// By the bar from one to the other and back again, however often: each place stands in the way home once.
+TEST_F(StateChangeTest, BackLeadsToEachPlaceOnce) {
+    const auto way_back = [] {
+        std::string way;
+        while (!StateManager::IsState<State::Map>()) {
+            Change<State::Previous>();
+            way += std::string(StateManager::CurrentState().Name()) + (StateManager::Page() < 0 ? "" : "*") + " ";
+        }
+        return way;
+    };
+    Add<State::Map>();
+    Change<State::Map>();
+    for (int i = 0; i < 3; ++i) Change<State::Shop>(), Change<State::Gacha>();
+    EXPECT_EQ(way_back(), "Shop Map ");
+
+    Change<State::Enhance>();
+    StateManager::SetPage(1);
+    Change<State::Shop>();
+    Change<State::Enhance>();
+    StateManager::SetPage(2);
+    Change<State::Gacha>();
+    EXPECT_EQ(way_back(), "Enhance* Shop Enhance* Map ") << "two creatures";
+}
+
 namespace {
 
 class Reloading final

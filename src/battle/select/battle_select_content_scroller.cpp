@@ -16,6 +16,7 @@
 #include "engine/anim/motion.h"
 #include "engine/scene/template.h"
 #include "map/farming.h"
+#include "navigation/state_manager.h"
 
 namespace game {
 
@@ -43,6 +44,12 @@ void BattleSelectContentScroller::Cleanup() {
 }
 
 // ---- The pages ----
+
+// Who was sent from here to another battle may be on another road now.
+void BattleSelectContentScroller::ShowAgain(int page) {
+    UtilityMethods::ChooseTier(BattleTier(page % int(BattleTier::TierCount)));
+    Show(page / int(BattleTier::TierCount));
+}
 
 engine::Routine BattleSelectContentScroller::ShowInternal(int targetPID) {
     engine::Motion::SetFade(Ground, 0);
@@ -189,11 +196,14 @@ void BattleSelectContentScroller::ShowPlaceOf(const NodeDataTableEntry& node) {
 void BattleSelectContentScroller::Choose(int page) {
     SetShown(PrevButton, page > 0);
     SetShown(NextButton, page < int(OrderedNodeList.size()) - 1);
-    ShowPlaceOf(*OrderedNodeList[size_t(page)]);
+    const NodeDataTableEntry& node = *OrderedNodeList[size_t(page)];
+    ShowPlaceOf(node);
+    const BattleTier road = DataLayer::Instance()->UserGameData->CurrentBattleTier();
+    StateManager::SetPage(node.PID * int(BattleTier::TierCount) + int(road));
     BattleSelectView& view = *BattleSelectView::Instance();
     if (const BattleSelectContent* panel = PanelIn(PlaceholderList[size_t(page)])) {
         view.SetCurrentContentPanel(*panel);
-        view.Start(view.ScrollToNodeExternal(OrderedNodeList[size_t(page)]->PID));
+        view.Start(view.ScrollToNodeExternal(node.PID));
     }
 }
 

@@ -39,6 +39,7 @@ public:
     void Initialise();
     void Cleanup();
     void Show(int targetPID) { Start(ShowInternal(targetPID)); }
+    void ShowAgain(int page);  // as the StateManager knows it: a battle of one of the roads
     engine::Routine ShowInternal(int targetPID);
     void Hide();
     void Refresh();

@@ -88,6 +88,7 @@ void BattleSelectView::OnEnterState(State::BattleSelect, State::Type) {
     PendingBattleEnterAfterKeysPurchase = false;
     if (!ContentScroller) return;
     ContentScroller->GetObject()->SetActive(true);
+    if (StateManager::Page() != -1) return ContentScroller->ShowAgain(StateManager::Page());
     // The player may have come without tapping a place on the map.
     const Node* place = Node::SelectedNode;
     const BattleTier tier = DataLayer::Instance()->UserGameData->CurrentBattleTier();
@@ -113,9 +114,9 @@ Routine BattleSelectView::ScrollToNodeExternal(int nodePID) {
     ChapterMap* chapter = map ? map->LoadedChapter() : nullptr;
     if (!chapter || !chapter->PersistentData) co_return;
     const NodeMetaData* node = chapter->PersistentData->FindNode(nodePID);
-    if (!node || node->State < NodeState::Unlocked) co_return;
-    chapter->ScrollToNode(nodePID, false, {});
-    Node::SelectedNode = chapter->FindNode(nodePID);
+    if (node && node->State < NodeState::Unlocked) co_return;
+    if (node) chapter->ScrollToNode(nodePID, false, {});
+    Node::SelectedNode = chapter->FindNode(nodePID);  // none while the map shows another chapter
     map->SetTargetNode(nodePID, false);
 }
 

@@ -81,6 +81,7 @@ void EnhanceSystem::SetTargetMonster(std::shared_ptr<MonsterData> monster, bool 
     TargetMonster = std::move(monster);
     TargetMonsterContent = TargetMonster ? TargetMonster->BaseData : nullptr;
     if (!TargetMonster) return;
+    if (StateManager::IsState<State::Enhance>()) StateManager::SetPage(TargetMonster->MUID);
     if (refreshLockState)
         TakeLock();
     else
@@ -109,6 +110,9 @@ void EnhanceSystem::OnEnterState(State::Enhance, State::Type previousState) {
     // The creature whose tile or card has led here.
     if (auto sent = std::exchange(MonsterCollectionSystem::Instance()->Target, nullptr))
         SetTargetMonster(std::move(sent), true);
+    else if (const auto again = MonsterCollection::Instance()->GetMonsterData(StateManager::Page());
+             again && !is_named_)
+        SetTargetMonster(again, true);
     // The creature of last time only counts for players who come back, not for those from the map. It may have changed.
     const bool is_meant = TargetMonster && (is_named_ || previousState != State::Map());
     const auto now = is_meant ? MonsterCollection::Instance()->GetMonsterData(TargetMonster->MUID) : nullptr;
