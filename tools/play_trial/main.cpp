@@ -11,6 +11,7 @@
 #include "engine/base/date.h"
 #include "restless.h"
 #include "tapping.h"
+#include "walks.h"
 
 namespace State = game::State;
 
@@ -28,6 +29,7 @@ static constexpr char kHelp[] = R"(Players who try the whole game without a wind
   build/play_trial --taps            taps on and on at each button of all screens, and in each moment of a fight; says
                                      what that has cost, moved or closed unseen, and which taps were lost. With a name
                                      behind it only there, as --taps Shop, or --taps fight
+  build/play_trial --walks 500       wander about, and then only go back; says who doesn't come home in that way
   build/play_trial --days 90         five who live with the game for so many days
   build/play_trial --days 14 --minutes 15    in a hurry: none of them plays longer than that on one evening
   build/play_trial --days 90 --luck 2    the same five, to whom other things happen
@@ -40,7 +42,7 @@ Build no new content meanwhile: the game tells them of it before the next screen
 )";
 
 int main(int count, char** arguments) {
-    int players = 10, first = 1, evenings = 0;
+    int players = 10, first = 1, evenings = 0, walks = 0;
     bool taps = false;
     trial::Tapping tapping;
     trial::Restlessness restlessness;
@@ -51,6 +53,8 @@ int main(int count, char** arguments) {
         } else if (!std::strcmp(arguments[i], "--taps")) {
             taps = true;
             if (i + 1 < count && *arguments[i + 1] != '-') tapping.only = arguments[++i];
+        } else if (!std::strcmp(arguments[i], "--walks") && i + 1 < count) {
+            walks = std::atoi(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--fights")) {
             restlessness.fights = true;
         } else if (!std::strcmp(arguments[i], "--hand") && i + 1 < count) {
@@ -90,6 +94,11 @@ int main(int count, char** arguments) {
     if (taps) {
         const int faults = trial::TapOnEverywhere(tapping);
         std::printf("%d faults\n", faults);
+        return faults > 0;
+    }
+    if (walks > 0) {
+        const int faults = trial::Walk(first, walks, tapping.tells);
+        std::printf("%d walks: %d faults\n", walks, faults);
         return faults > 0;
     }
     wishes.only = players == 1 ? first : 0;
