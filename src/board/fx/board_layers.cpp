@@ -5,6 +5,7 @@
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_danger_zone_collector.h"
+#include "engine/anim/endless.h"
 #include "engine/anim/motion.h"
 #include "engine/scene/reference.h"
 
@@ -67,7 +68,7 @@ void CascadeGlow::LateUpdate() {
     if (Light) Light->SetColor(color(std::round(heat_ * kSteps) / kSteps, 0.13f, 0.6f));
     if (!Rays) return;
     Rays->SetColor(Warm.WithAlpha(std::min(0.2f * heat_, 0.8f) * flash_ * flash_));
-    Rays->GetObject()->SetLocalAngles({0, 0, float(engine::Clock::Now()) * 24});
+    Rays->GetObject()->SetLocalAngles({0, 0, engine::EndlessTime() * 24});
 }
 
 }  // namespace game

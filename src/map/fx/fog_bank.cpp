@@ -1,6 +1,6 @@
 #include "map/fx/fog_bank.h"
 
-#include "engine/core/clock.h"
+#include "engine/anim/endless.h"
 #include "map/land/ground_painter.h"
 #include "map/land/land.h"
 
@@ -21,7 +21,7 @@ void FogBank::Draw(engine::Painter& painter, const Stand& stand) const {
     if (!ground || thick < 0.01f) return;
     static const Sprite clouds[] = {Sprite::Parse("painted:mist,0"), Sprite::Parse("painted:mist,1"),
                                     Sprite::Parse("painted:mist,2")};
-    const float time = float(engine::Clock::Now()) + place.z;
+    const float time = engine::EndlessTime() + place.z;
     const engine::Color color = Tint(stand);
     for (int i = 0; i < 3; ++i) {
         const float aside = (float(i) - 1) * width / 3 + 14 * std::sin(time * 0.4f + float(i) * 2);

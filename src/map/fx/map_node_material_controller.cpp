@@ -1,5 +1,6 @@
 #include "map/fx/map_node_material_controller.h"
 
+#include "engine/anim/endless.h"
 #include "engine/core/clock.h"
 #include "map/land/land.h"
 
@@ -76,7 +77,7 @@ void MapNodeModel::Draw(engine::Painter& painter, const Stand& stand) const {
     static const engine::Sprite halo = engine::Sprite::Parse("painted:glow"),
                                 ring = engine::Sprite::Parse("painted:wave");
     const engine::Vec3 place = GetObject()->Position();
-    const float time = float(engine::Clock::Now()) + place.z, sight = Land::SightOf(place);
+    const float time = engine::EndlessTime() + place.z, sight = Land::SightOf(place);
     if (sight <= 0) return;
     engine::Color glow = Overrides().GetColor("_GlowColor", engine::Color(0, 0, 0, 0));
     glow.a *= sight;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/anim/endless.h"
 #include "engine/core/clock.h"
 #include "engine/scene/reference.h"
 #include "map/land/ground_painter.h"
@@ -222,7 +223,7 @@ void NodeTrail::Draw(engine::Painter& painter, const Stand& stand) const {
     std::vector<GroundPainter::Step> steps;
     for (int i = 0; i <= count; ++i) {
         const float ratio = float(i) / float(count);
-        const float wave = 0.5f + 0.5f * std::sin(ratio * PathLength * 1.6f - float(engine::Clock::Now()) * 4);
+        const float wave = 0.5f + 0.5f * std::sin(ratio * PathLength * 1.6f - engine::EndlessTime() * 4);
         const float light = ratio <= done ? 1 - 0.45f * settled : 0.25f + 0.4f * wave;
         steps.push_back({world * GetPointOnPath(ratio), width, 0.7f, color.WithAlpha(color.a * base * light)});
     }

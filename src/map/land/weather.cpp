@@ -1,7 +1,7 @@
 #include "map/land/weather.h"
 
+#include "engine/anim/endless.h"
 #include "engine/base/noise.h"
-#include "engine/core/clock.h"
 #include "map/land/land.h"
 
 namespace game {
@@ -85,7 +85,7 @@ void DrawHovering(const GroundPainter& ground, const WeatherLayer& layer, float 
 void Weather::Draw(engine::Painter& painter, const Stand&) const {
     const GroundPainter ground(painter);
     if (!ground) return;
-    const float time = float(engine::Clock::Now());
+    const float time = engine::EndlessTime();
     for (const WeatherLayer& layer : layers) switch (layer.way) {
             case WeatherLayer::Way::Fall:
                 DrawFalling(ground, layer, time);

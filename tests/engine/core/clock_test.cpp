@@ -1,5 +1,6 @@
 #include "engine/core/clock.h"
 
+#include "engine/anim/endless.h"
 #include "engine/core/engine_test.h"
 
 using namespace engine;
@@ -30,6 +31,15 @@ TEST_F(ClockTest, WhoeverPausesTheGameLetsItGoAgain) {
         EXPECT_GT(Clock::RealDelta(), 0);
     }
     EXPECT_EQ(Clock::Pace(), 1.25f);
+}
+
+TEST_F(ClockTest, WeatherMovesAsEvenlyAfterDays) {
+    Clock::Advance(30 * 86400);
+    for (int frame = 0; frame < 5; ++frame) {
+        const float before = EndlessTime();
+        Loop::Step(1 / 60.0);
+        EXPECT_NEAR(EndlessTime() - before, 1 / 60.0f, 1e-3f);
+    }
 }
 
 }  // namespace
