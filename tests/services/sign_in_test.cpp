@@ -103,40 +103,64 @@ TEST_F(SignInTest, ACompanyIsAskedForThePlayer) {
     EXPECT_EQ(Wait(sign_in.LinkProvider(kApple)), LinkProblem::Failure);
 }
 
-TEST_F(SignInTest, TimeNeverGoesBackAndNeverStandsStillForLong) {
-    constexpr int64_t kHour = 3'600'000;
-    static int64_t hours = 0;  // that the device's clock has gone
-    engine::SetDeviceClock(
-        [] { return engine::DateTime::From(2026, 5, 6) + engine::TimeSpan::FromSeconds(double(hours) * 3600); });
-    const auto time = [](int64_t later) {
-        hours += later;
-        return Wait(Functions::Of().Call("requestTime", {})).get<int64_t>() / kHour;
-    };
-    const int64_t start = time(0);
-    EXPECT_EQ(time(10), start + 10);
-    EXPECT_EQ(time(-5), start + 10) << "another system on the same machine";
-    EXPECT_EQ(time(2), start + 12) << "nobody waits in vain";
-    EXPECT_EQ(time(-2), start + 12);
-    EXPECT_EQ(time(2), start + 12) << "each hour counts once";
-    EXPECT_EQ(time(3), start + 12);
+class DeviceClockTest : public SignInTest {
+protected:
+    void SetUp() override {
+        SignInTest::SetUp();
+        engine::SetDeviceClock([this] {
+            return engine::DateTime::From(2026, 5, 6) + engine::TimeSpan::FromSeconds(double(device_hours_) * 3600);
+        });
+        start_ = Told();
+    }
+    void TearDown() override {
+        engine::SetDeviceClock({});
+        SignInTest::TearDown();
+    }
+    // The game's hours since the start, once the device shows so many more.
+    int64_t After(int64_t hours) {
+        device_hours_ += hours;
+        return Told() - start_;
+    }
+    static constexpr int64_t kDay = 24, kMonth = 30 * kDay;
+
+private:
+    static int64_t Told() { return Wait(Functions::Of().Call("requestTime", {})).get<int64_t>() / 3'600'000; }
+    int64_t device_hours_ = 0, start_ = 0;
+};
+
+TEST_F(DeviceClockTest, NeverGoesBackAndNeverStandsStillForLong) {
+    EXPECT_EQ(After(10), 10);
+    EXPECT_EQ(After(-5), 10) << "another system on the same machine";
+    EXPECT_EQ(After(2), 12) << "nobody waits in vain";
+    EXPECT_EQ(After(-2), 12);
+    EXPECT_EQ(After(2), 12) << "each hour counts once";
+    EXPECT_EQ(After(3), 12);
 
     // The device has caught up, and the game still lives on from where it was.
-    EXPECT_EQ(time(1), start + 16);
-    EXPECT_EQ(time(1), start + 17);
-    hours -= 2;
-    EXPECT_EQ(time(0), start + 17);
+    EXPECT_EQ(After(1), 13);
+    EXPECT_EQ(After(1), 14);
+    EXPECT_EQ(After(-2), 14);
+    EXPECT_EQ(After(1), 15) << "nobody waits for the device";
 
     // For a moment it was next year.
-    EXPECT_EQ(time(9000), start + 9010);
-    EXPECT_EQ(time(-9000), start + 9010);
-    EXPECT_EQ(time(7), start + 9017);
-    EXPECT_EQ(time(7), start + 9024);
+    EXPECT_EQ(After(8999), 9010);
+    EXPECT_EQ(After(-9000), 9010);
+    EXPECT_EQ(After(7), 9017);
+    EXPECT_EQ(After(7), 9024);
+    EXPECT_EQ(After(8990), 9024) << "now it really is";
+}
 
-    // A start with an empty clock battery, before the network puts the clock right.
-    hours += 9000;
-    const int64_t before = time(0);
-    EXPECT_EQ(time(-100'000), before);
-    EXPECT_LE(time(100'001), before + 2 * 24 + 1);
+TEST_F(DeviceClockTest, CostsNobodyADayWhenItWasTooEarly) {
+    // Each morning the battery is empty, and after an hour the network puts the clock right.
+    int64_t hours = 0;
+    for (int morning = 0; morning < 10; ++morning, hours += kDay) {
+        EXPECT_EQ(After(-kMonth), hours);
+        EXPECT_EQ(After(1), hours + 1);
+        EXPECT_EQ(After(kMonth - 1 + kDay), hours + kDay);
+    }
+    // Not quite to where it was: the device's other system had shown two hours more.
+    EXPECT_EQ(After(-kMonth), hours);
+    EXPECT_LE(After(kMonth - 2), hours + kDay);
 }
 
 TEST_F(SignInTest, FunctionsKnowWhoCalls) {

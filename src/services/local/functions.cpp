@@ -32,10 +32,11 @@ Async<Json> CurrentUserToken(std::string caller, Json arguments) {
     co_return accounts::MakeToken(caller);
 }
 
-// A clock that never goes back. Behind the latest time that the device has shown it goes on from there, so that nobody
-// waits in vain whose device once thought it was next year, or has two systems that disagree about the hour. But each
-// hour counts only once: winding the same clock forward and back again and again gains nothing. When the device shows
-// new hours again, the clock stays ahead of it by as much as it is, until the game rests for longer than a day.
+// A clock that never goes back. While the device shows less than it once did, time goes on from where it was, so that
+// nobody waits in vain whose device once thought it was next year, or has two systems that disagree about the hour. But
+// each hour counts only once: winding the same clock forward and back again and again gains nothing. A clock that was
+// too early and is put right has only jumped: nobody has waited so long. Where the game is ahead of the device, it stays
+// so until it rests for longer than a day.
 Async<Json> Time(std::string caller, Json arguments) {
     constexpr std::int64_t kSecond = 1000, kDay = 24 * 60 * 60 * kSecond;
     const std::int64_t device = (engine::UtcNow() - engine::kUnixEpoch).ticks / (engine::kTicksPerSecond / kSecond);
@@ -43,19 +44,21 @@ Async<Json> Time(std::string caller, Json arguments) {
     if (last.is_number()) last = {{"time", last}};  // as it once was stored
     std::int64_t time = last.value("time", device);
     std::int64_t latest = last.value("latest", time);  // of all that the device's clock has shown
-    std::int64_t earliest = last.value("earliest", last.value("device", device));  // since it was put back
-    if (device != latest) {
+    std::int64_t earliest = last.value("earliest", last.value("device", latest));  // since it was put back
+    std::int64_t back = last.value("back", latest);                                // the game's time then
+    if (device < latest) {
         earliest = std::min(earliest, device);
-        const std::int64_t passed = latest + std::min(device, latest) - earliest - time;
-        earliest += std::max<std::int64_t>(passed - kDay, 0);  // the clock was put right; so long nobody has waited
-        time = std::max(time, latest + std::min(device, latest) - earliest);
-    }
-    if (device > latest) {
-        time = std::max(device, time + std::min(device - latest, kDay));
+        const std::int64_t passed = back + device - earliest - time;
+        earliest += std::max<std::int64_t>(passed - kDay, 0);  // put right, but not quite to where it was
+        time = std::max(time, back + device - earliest);
+    } else {
+        const bool is_put_right = earliest < latest;
+        time = std::max(device, time + (is_put_right ? 0 : std::min(device - latest, kDay)));
         latest = earliest = device;
+        back = time;
     }
     try {
-        tree::Set("clock", {{"time", time}, {"latest", latest}, {"earliest", earliest}});
+        tree::Set("clock", {{"time", time}, {"latest", latest}, {"earliest", earliest}, {"back", back}});
     } catch (const ServiceError& error) {
         engine::LogWarning(std::string("The time can't be kept: ") + error.what());  // but told
     }
