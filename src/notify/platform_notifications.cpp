@@ -40,7 +40,7 @@ std::string IconFile() {
     if (!thing) return {};
     engine::Painting picture(thing->width, thing->height);
     thing->paint(picture, "lantern");
-    std::filesystem::create_directories(file.parent_path(), error);
+    std::filesystem::create_directory(file.parent_path(), error);
     return engine::SavePng(picture.Finished(), file.string()) ? file.string() : "";
 }
 

@@ -25,7 +25,7 @@ int fall_off::AttemptsAt(const std::string& address, int most) {
 }
 
 int fall_off::CountFailure(const FallOff& how, int failures, std::exception_ptr error) {
-    if (engine::DiskIsFull() && failures > 0) return failures;  // said already
+    if (engine::IsUnsaved() && failures > 0) return failures;  // he reads why
     engine::LogError(how.callingFunctionName + " Exception Attempt: " + std::to_string(failures));
     std::string reason = "unknown";
     bool is_for_good = false;

@@ -1,8 +1,8 @@
 #pragma once
 // How the game talks to the network: it tries while the device is online, and pauses longer after each failure. When
 // all attempts have failed, the player is told that the game can't go on, and the caller never does. So whoever awaits
-// these has a result, or nothing to worry about. While the disk is full it goes on trying: the player reads that, and
-// loses nothing when he makes room.
+// these has a result, or nothing to worry about. While nothing can be saved it goes on trying: he reads why, and loses
+// nothing when he sees to it.
 //
 //   const std::string region = co_await ExponentialFallOff(
 //       [=] { return functions->Call("getRegion", user); },

@@ -99,7 +99,7 @@ void ServerWait::ResetCamera() {
 // ---- The wait ----
 
 bool WaitForServerResponse::keepWaiting() {
-    const bool can_answer = engine::NetworkReachable() && !engine::DiskIsFull() && ServerConnector::IsSessionOpen();
+    const bool can_answer = engine::NetworkReachable() && !engine::IsUnsaved() && ServerConnector::IsSessionOpen();
     if (can_answer) CurrentWaitTime += engine::Clock::Delta();
     if (CurrentWaitTime < TimeOut) return !Predicate();
     TimedOut = true;

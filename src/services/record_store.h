@@ -20,6 +20,8 @@ public:
     // Whether the records can be opened and written, before the game begins. The text names file and reason. Damaged
     // ones count as fine: there is a way on from them.
     static engine::FileStatus Check();
+    // After a failure that engine::WhyUnsaved tells of, which then tells if there is a way on.
+    static void TryAgain();
 
     virtual Async<std::optional<Json>> Get(std::string path) = 0;
 

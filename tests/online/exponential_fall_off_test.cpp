@@ -74,11 +74,11 @@ TEST_F(ExponentialFallOffTest, ALetterMayBeLost) {
 
 TEST_F(ExponentialFallOffTest, GoesOnTryingUntilTheDiskHasRoom) {
     cloud.faults = 1000;
-    engine::ReportFullDisk(true);
+    engine::ReportUnsaved(engine::FileProblem::Full);
     Ask(cloud, answer);
     Wait(60);
     EXPECT_FALSE(log.Has("Critical error 56  Bring an umbrella"));
-    engine::ReportFullDisk(false);
+    engine::ReportUnsaved(engine::FileProblem::None);
     cloud.faults = 0;
     Wait(1);
     EXPECT_EQ(answer, 7);

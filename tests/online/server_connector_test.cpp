@@ -218,10 +218,10 @@ TEST_F(ConnectionTest, AnAnswerThatNeverComesEndsTheGame) {
     Wait(60);  // nobody can answer now
     engine::SetNetworkReachable(true);
     for (int tenth = 0; tenth < 600; ++tenth) {  // nor store anything
-        engine::ReportFullDisk(true);
+        engine::ReportUnsaved(engine::FileProblem::Full);
         Wait(0.1);
     }
-    engine::ReportFullDisk(false);
+    engine::ReportUnsaved(engine::FileProblem::None);
     Wait(29);
     EXPECT_FALSE(IsShown("End"));
     Wait(2);

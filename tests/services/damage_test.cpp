@@ -163,15 +163,49 @@ TEST_F(DamageTest, CopiesMakeRoomForRecordsAndAFullDiskIsToldUntilThereIsSome) {
     ASSERT_TRUE(engine::PlayerData().WriteCopy("copies/table", "can be had again"));
     EXPECT_THROW(write(), ServiceError);
     EXPECT_FALSE(engine::PlayerData().Exists("copies/table"));
-    EXPECT_FALSE(engine::DiskIsFull()) << "the next attempt may find room";
+    EXPECT_FALSE(engine::IsUnsaved()) << "the next attempt may find room";
     EXPECT_THROW(write(), ServiceError);
-    EXPECT_TRUE(engine::DiskIsFull());
+    EXPECT_TRUE(engine::IsUnsaved());
 
     full.Run("PRAGMA max_page_count = 1000");
     Transaction change(full);
     write();
     change.Commit();
-    EXPECT_FALSE(engine::DiskIsFull()) << "he would wait for ever";
+    EXPECT_FALSE(engine::IsUnsaved()) << "he would wait for ever";
+}
+
+// Somebody tidies up, or pulls the stick out, while the game runs.
+TEST_F(DamageTest, AFolderThatGoesAwayIsWrittenAnewOrComesBack) {
+    const std::filesystem::path elsewhere = data_.Root().string() + ".elsewhere";
+    Set("user/1", 1);
+    std::filesystem::remove_all(data_.Root());
+    EXPECT_NE(Failure(records.Set("user/1", 2)), "");
+    EXPECT_EQ(engine::WhyUnsaved(), engine::FileProblem::Missing);
+    EXPECT_FALSE(engine::PlayerData().Write("settings", "new")) << "half a folder would pass for a new player's";
+    EXPECT_FALSE(std::filesystem::exists(data_.Root()));
+    RecordStore::TryAgain();
+    EXPECT_FALSE(engine::IsUnsaved());
+    Set("user/2", 2);
+
+    std::filesystem::rename(data_.Root(), elsewhere);
+    EXPECT_NE(Failure(records.Set("user/3", 3)), "");
+    std::filesystem::rename(elsewhere, data_.Root());
+    Set("user/3", 3);
+    EXPECT_FALSE(engine::IsUnsaved());
+    data_.Open();
+    EXPECT_EQ(Get("user"), R"({"1":1,"2":2,"3":3})");
+
+    // What was kept on another evening is not mixed with this one.
+    std::filesystem::copy(data_.Root(), elsewhere);
+    Set("user/4", 4);
+    std::filesystem::remove_all(data_.Root());
+    std::filesystem::rename(elsewhere, data_.Root());
+    EXPECT_NE(Failure(records.Set("user/5", 5)), "");
+    RecordStore::TryAgain();
+    EXPECT_TRUE(engine::IsUnsaved());
+    EXPECT_NE(Failure(records.Set("user/5", 5)), "");
+    data_.Open();
+    EXPECT_EQ(Get("user"), R"({"1":1,"2":2,"3":3})");
 }
 
 // As it comes back from a write-protected backup.

@@ -57,8 +57,8 @@ Async<void> Download(AssetBundleInfo info) {
         const std::string file =
             co_await WebRequestExponentialFallOff(ExtensionMethods::URLAntiCacheRandomizer(address), how);
         if (bundle_cache::Keep(info, file)) {
-            // The player reads that the disk is full, and goes on when he has made room.
-            while (!bundle_cache::Has(info) && engine::DiskIsFull()) {
+            // The player reads why nothing can be kept, and goes on when he has seen to it.
+            while (!bundle_cache::Has(info) && engine::IsUnsaved()) {
                 co_await engine::RealSeconds(kPause);
                 bundle_cache::Keep(info, file);
             }

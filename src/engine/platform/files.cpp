@@ -73,12 +73,26 @@ std::mutex writing;
 Folder package;
 Folder player_data;
 int player_data_opened = 0;
-std::atomic<bool> disk_is_full = false;
+std::atomic<FileProblem> unsaved_file = FileProblem::None, unsaved_elsewhere = FileProblem::None;
 int player_data_lock = -1;  // the system lets go of it when the program ends, however it ends
+
+// Holds the folder for this program alone.
+FileStatus Lock(const fs::path& folder) {
+    const int lock = open((folder / kLockName).c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
+    if (lock < 0) return Problem(folder.string(), errno);
+    if (player_data_lock >= 0) close(player_data_lock);
+    player_data_lock = lock;
+    if (flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+        return {FileProblem::Refused, folder.string() + ": a game that is already running uses this folder"};
+    return {};
+}
 
 }  // namespace
 
-Folder::Folder(fs::path root, bool read_only) : root_(std::move(root)), read_only_(read_only) {}
+Folder::Folder(fs::path root, bool read_only) : root_(std::move(root)), read_only_(read_only) {
+    std::error_code ignored;
+    was_there_ = !root_.empty() && fs::exists(root_, ignored);
+}
 
 fs::path Folder::OwnPathOf(std::string_view path) const {
     const fs::path inside = fs::path(path).lexically_normal();
@@ -119,7 +133,9 @@ FileStatus Folder::CheckWritable(std::string_view path) const {
 FileStatus Folder::Write(std::string_view path, std::string_view bytes) {
     FileStatus status = Write(path, bytes, true);
     if (status.problem == FileProblem::Full && MakeRoom()) status = Write(path, bytes, true);
-    ReportFullDisk(status.problem == FileProblem::Full);
+    // A single file that refuses is a matter of that file.
+    const bool is_gone = was_there_ && status.problem == FileProblem::Missing;
+    unsaved_file = is_gone || status.problem == FileProblem::Full ? status.problem : FileProblem::None;
     return status;
 }
 FileStatus Folder::WriteCopy(std::string_view path, std::string_view bytes) {
@@ -138,6 +154,7 @@ FileStatus Folder::Write(std::string_view path, std::string_view bytes, bool to_
 
     std::lock_guard lock(writing);
     std::error_code error;
+    if (was_there_ && !fs::exists(root_, error)) return Problem(path, ENOENT);
     fs::create_directories(full.parent_path(), error);
     if (error) return Problem(path, error.value());
 
@@ -208,11 +225,12 @@ int PlayerDataOpened() {
 bool MakeRoom() {
     return PlayerData().Exists(kCopies) && PlayerData().Delete(kCopies);
 }
-bool DiskIsFull() {
-    return disk_is_full;
+FileProblem WhyUnsaved() {
+    const FileProblem elsewhere = unsaved_elsewhere;
+    return elsewhere != FileProblem::None ? elsewhere : unsaved_file.load();
 }
-void ReportFullDisk(bool full) {
-    disk_is_full = full;
+void ReportUnsaved(FileProblem why) {
+    unsaved_elsewhere = why;
 }
 
 FileStatus OpenPackage(const fs::path& root) {
@@ -229,12 +247,16 @@ FileStatus OpenPlayerData(const fs::path& root) {
     if (!error) fs::create_directories(full, error);
     if (error) return Problem(root.string(), error.value());
 
-    player_data_lock = open((full / kLockName).c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
-    if (player_data_lock < 0) return Problem(root.string(), errno);
-    if (flock(player_data_lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
-        return {FileProblem::Refused, root.string() + ": a game that is already running uses this folder"};
+    if (FileStatus status = Lock(full); !status) return status;
     player_data = Folder(full);
     return {};
+}
+
+FileStatus HoldPlayerDataAgain() {
+    // Where a disk was is no folder now, or one that belongs to the system.
+    std::error_code error;
+    fs::create_directory(player_data.Root(), error);
+    return error ? Problem(player_data.Root().string(), error.value()) : Lock(player_data.Root());
 }
 
 void ClosePlayerData() {
@@ -242,6 +264,7 @@ void ClosePlayerData() {
     player_data_lock = -1;
     player_data = Folder();
     ++player_data_opened;
+    unsaved_file = unsaved_elsewhere = FileProblem::None;
 }
 
 // Empty when nobody knows where the user is at home.

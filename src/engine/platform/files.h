@@ -26,7 +26,8 @@ struct [[nodiscard]] FileContent : FileStatus {
 
 class Folder {
 public:
-    // Names a folder that exists. An empty root is no folder at all: everything in it is missing.
+    // Names a folder. One that is there isn't made again when it goes: its files may only lie elsewhere. An empty root is
+    // no folder at all: everything in it is missing.
     explicit Folder(std::filesystem::path root = {}, bool read_only = false);
 
     FileContent Read(std::string_view path) const;
@@ -60,7 +61,7 @@ private:
     std::filesystem::path OwnPathOf(std::string_view path) const;
 
     std::filesystem::path root_;
-    bool read_only_;
+    bool read_only_, was_there_;
     std::vector<Folder> others_;
 };
 
@@ -69,15 +70,22 @@ Folder& PlayerData();
 
 // Where the player's data keeps what can be had again. All of it gives way when the disk is full.
 inline constexpr std::string_view kCopies = "copies/";
-bool MakeRoom();                 // lets the copies go; false when there were none
-bool DiskIsFull();               // what the player did last could not be saved, for want of room
-void ReportFullDisk(bool full);  // by whoever writes there without a Folder
+bool MakeRoom();  // lets the copies go; false when there were none
+
+// Why what the player did last could not be saved; None: it could.
+FileProblem WhyUnsaved();
+inline bool IsUnsaved() {
+    return WhyUnsaved() != FileProblem::None;
+}
+void ReportUnsaved(FileProblem why);  // by whoever writes there without a Folder
 
 FileStatus OpenPackage(const std::filesystem::path& root);
 
 // Makes the folder if need be and holds it for this program alone: two games never write into one another's data.
 FileStatus OpenPlayerData(const std::filesystem::path& root);
 void ClosePlayerData();
+// When the folder has gone meanwhile: makes it again, unless that would be on another disk, and holds it as before.
+FileStatus HoldPlayerDataAgain();
 int PlayerDataOpened();  // changes with each opening and closing: what is kept in memory must then be read anew
 
 // Where this desktop keeps the data of a program of that name.

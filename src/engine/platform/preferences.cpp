@@ -142,6 +142,7 @@ void Delete(std::string_view name) {
 bool Save() {
     Current();
     FinishWriting();
+    stored.unsaved |= !stored.values.empty() && !PlayerData().Exists(kFile);  // its folder was gone
     BeginWriting();
     FinishWriting();
     return !stored.unsaved || PlayerData().Root().empty();

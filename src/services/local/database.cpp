@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "engine/platform/files.h"
-#include "engine/platform/preferences.h"
 
 namespace services {
 
@@ -12,15 +11,24 @@ namespace {
 
 constexpr int kPatience = 1000;  // milliseconds, while another program copies the file, for example
 
-bool was_full = false;  // the disk, when something was to be written
+bool has_failed = false;
 
-void ReportRoom() {
-    if (!std::exchange(was_full, false)) return;
-    engine::ReportFullDisk(false);
-    engine::Preferences::Save();  // these may not have found any either
+// None where it isn't the disk's fault.
+engine::FileProblem ProblemOf(int result, int system_error) {
+    using enum engine::FileProblem;
+    if (result == SQLITE_FULL) return Full;
+    if (result == SQLITE_READONLY) return Refused;
+    if (result != SQLITE_IOERR && result != SQLITE_CANTOPEN) return None;
+    if (system_error == ENOSPC || system_error == EDQUOT || system_error == EFBIG) return Full;
+    return system_error == EROFS || system_error == EACCES || system_error == EPERM ? Refused : Other;
 }
 
 }  // namespace
+
+void TellUnsaved(engine::FileProblem why) {
+    has_failed = true;
+    engine::ReportUnsaved(why);
+}
 
 Database::Database(const std::string& file, const char* setup) : file_(file) {
     const std::filesystem::path path = engine::PlayerData().PathOf(file);
@@ -68,19 +76,30 @@ sqlite3_stmt* Database::Prepare(const char* sql) {
 
 void Database::Check(int result) const {
     if (result == SQLITE_OK) return;
-    const bool is_full = result == SQLITE_FULL || sqlite3_system_errno(handle_.get()) == ENOSPC;
+    const engine::FileProblem problem = ProblemOf(result, sqlite3_system_errno(handle_.get()));
+    const bool is_full = problem == engine::FileProblem::Full;
     // The caller tries again, and then there is room, if there were copies.
-    if (is_full) engine::ReportFullDisk(was_full = !engine::MakeRoom());
+    if (problem != engine::FileProblem::None && !(is_full && engine::MakeRoom())) TellUnsaved(problem);
     const std::string reason = file_ + ": " + (is_full ? "the disk is full" : sqlite3_errmsg(handle_.get()));
     // The program's own statements are right, so what they don't find has been damaged.
     if (result == SQLITE_NOTADB || result == SQLITE_CORRUPT || result == SQLITE_ERROR) throw DamagedFile(reason);
     throw ServiceError(reason);
 }
 
+bool Database::IsAway() const {
+    int has_moved = 0;
+    return sqlite3_file_control(handle_.get(), "main", SQLITE_FCNTL_HAS_MOVED, &has_moved) == SQLITE_OK && has_moved;
+}
+
 void Transaction::Commit() {
+    // Without this SQLite would go on writing into a file that nobody finds again.
+    if (database_.IsAway()) {
+        TellUnsaved(engine::FileProblem::Missing);
+        throw ServiceError("The file of the records is gone");
+    }
     database_.Run("COMMIT");
     open_ = false;
-    ReportRoom();
+    if (std::exchange(has_failed, false)) engine::ReportUnsaved(engine::FileProblem::None);
 }
 
 Transaction::~Transaction() {

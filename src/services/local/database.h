@@ -10,9 +10,12 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/platform/files.h"
 #include "services/service.h"
 
 namespace services {
+
+void TellUnsaved(engine::FileProblem why);  // until something has been written
 
 struct DamagedFile : ServiceError {
     using ServiceError::ServiceError;
@@ -31,6 +34,9 @@ public:
     // The whole file as it is now, ready to be written elsewhere. Nobody else may open the file while SQLite has it:
     // closing it again would drop the lock.
     std::string Bytes();
+
+    // Its file has gone from where it lay, be it into the bin or with its disk. What is written now would be lost.
+    bool IsAway() const;
 
 private:
     template <auto close>

@@ -3,6 +3,7 @@
 #include <map>
 #include <nlohmann/json.hpp>
 
+#include "engine/base/log.h"
 #include "services/local/local_service.h"
 
 namespace services {
@@ -78,8 +79,17 @@ engine::FileStatus RecordStore::Check() {
             reason = error.what();
         }
     }
-    const engine::FileProblem problem = engine::DiskIsFull() ? engine::FileProblem::Full : engine::FileProblem::Refused;
-    return {problem, engine::PlayerData().Root().string() + '/' + reason};
+    const bool is_full = engine::WhyUnsaved() == engine::FileProblem::Full;
+    return {is_full ? engine::FileProblem::Full : engine::FileProblem::Refused,
+            engine::PlayerData().Root().string() + '/' + reason};
+}
+
+void RecordStore::TryAgain() {
+    try {
+        SealedFile::TryAgain();
+    } catch (const ServiceError& error) {
+        engine::LogWarning(std::string("Still nothing can be saved: ") + error.what());
+    }
 }
 
 }  // namespace services

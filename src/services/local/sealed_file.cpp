@@ -19,6 +19,7 @@ constexpr const char* kDamagedLastStart = "cloud.last_start.damaged.db";
 constexpr const char* kIsOlderCopy = "is_older_copy/";  // until somebody has been told
 constexpr const char* kIsUnproven = "is_unproven/";     // the game hasn't read all of it since it went back
 constexpr const char* kIsDistrusted = "is_distrusted/";
+constexpr const char* kIsTried = "is_tried/";  // comes and goes
 
 // One row for each single value, under its path with a "/" at the end. So all that lies below a path is one range of
 // rows, and a write costs as much as it changes. Whoever kills the program loses nothing with these settings; a power
@@ -44,21 +45,27 @@ bool HasContent(const std::string& file) {
     return !error && size > 0;
 }
 
-// With what SQLite keeps beside it, and the file itself first: killed on the way, nobody takes the rest for all of it.
-// On a full disk the next step can fail for long. Then the file lies aside already, and an empty one has taken its place.
+void OrThrow(const engine::FileStatus& status) {
+    if (!status) throw ServiceError(status.text);
+}
+
+constexpr const char* kBeside[] = {"-wal", "-shm"};  // what SQLite keeps beside a file
+
+// The file itself goes first: killed on the way, nobody takes the rest for all of it.
 void PutAside(const std::string& file, const std::string& name) {
     engine::Folder& data = engine::PlayerData();
-    const bool is_aside = !data.Exists(file), is_empty = !HasContent(file) && HasContent(name);
-    for (const char* part : {"", "-wal", "-shm"}) {
-        engine::FileStatus status;
-        if (is_empty && !is_aside)
-            status = data.Delete(file + part);
-        else if (data.Exists(file + part))
-            status = data.Rename(file + part, name + part);
-        else if (!is_aside)
-            status = data.Delete(name + part);  // of an older one
-        if (!status) throw ServiceError(status.text);
+    if (data.Exists(file) && !HasContent(file) && HasContent(name)) {
+        // It lies there since a start that then found the disk full. This empty one has only taken its place.
+        OrThrow(data.Delete(file));
+        for (const char* part : kBeside) OrThrow(data.Delete(file + part));
+        return;
     }
+    if (data.Exists(file)) {
+        for (const char* part : kBeside) OrThrow(data.Delete(name + part));  // of an older one
+        OrThrow(data.Rename(file, name));
+    }
+    for (const char* part : kBeside)
+        if (data.Exists(file + part)) OrThrow(data.Rename(file + part, name + part));
 }
 
 // ---- The log ----
@@ -83,8 +90,9 @@ int CountFrames() {
 }
 
 struct Opened {
-    std::unique_ptr<SealedFile> file;
     int player = -1;  // whose data it belongs to
+    std::unique_ptr<SealedFile> file;
+    std::string seal;  // of the one that has gone, until it is there again
 };
 Opened opened;
 
@@ -93,12 +101,37 @@ Opened opened;
 // ---- Opening ----
 
 SealedFile& SealedFile::Open() {
-    if (!opened.file || opened.player != engine::PlayerDataOpened()) {
-        opened.file = nullptr;
-        opened.file = OpenOrGoBack();
+    if (opened.player != engine::PlayerDataOpened()) {
+        opened = {};
         opened.player = engine::PlayerDataOpened();
     }
+    if (opened.file) return *opened.file;
+    auto file = OpenOrGoBack();
+    if (!opened.seal.empty() && file->seal_ != opened.seal) {
+        TellUnsaved(engine::FileProblem::Other);
+        throw ServiceError(std::string(kFile) + " has come back with something else in it");
+    }
+    opened.seal.clear();
+    opened.file = std::move(file);
     return *opened.file;
+}
+
+// Half of the game's memory and half of another evening would be neither, so only the same file will do. Where none is
+// left, what the lost one held is written anew.
+void SealedFile::TryAgain() {
+    const bool is_lost =
+        opened.file && (opened.file->database_.IsAway() || engine::WhyUnsaved() == engine::FileProblem::Other);
+    if (is_lost) {
+        OrThrow(engine::HoldPlayerDataAgain());
+        if (!HasContent(kFile)) {
+            const std::string bytes = opened.file->database_.Bytes();
+            for (const char* part : kBeside) OrThrow(engine::PlayerData().Delete(std::string(kFile) + part));
+            OrThrow(engine::PlayerData().Write(kFile, bytes));
+        }
+        opened.seal = opened.file->seal_;
+        opened.file = nullptr;
+    }
+    for (const bool is_there : {true, false}) Open().Mark(kIsTried, is_there);
 }
 
 SealedFile::SealedFile(const char* name) : database_(name, kSetup) {
@@ -116,9 +149,10 @@ void SealedFile::CheckSeal() {
         sum += Weigh(path, value);
         if (seal.empty()) is_readable &= engine::ParseJson(value, path) != nullptr;
     }
+    seal_ = std::to_string(sum);
     if (seal.empty() && is_readable)  // it is new, or older than the seal
-        database_.Run("INSERT INTO seal VALUES (?)", {std::to_string(sum)});
-    else if (seal.empty() || seal[0].first != std::to_string(sum))
+        database_.Run("INSERT INTO seal VALUES (?)", {seal_});
+    else if (seal.empty() || seal[0].first != seal_)
         throw DamagedFile("A record has changed by itself");
     Transaction(database_).Commit();  // a damaged file can also be one that is only read
 }
@@ -163,9 +197,9 @@ void SealedFile::GoBack(const std::string& reason) {
     }
     engine::LogError(reason + ". The game goes on from the last start, and keeps the damaged file as " + kDamaged);
     const engine::FileContent last = data.Read(kLastStart);
-    if (!last) throw ServiceError(last.text);
+    OrThrow(last);
     PutAside(kFile, kDamaged);
-    if (const auto status = data.Write(kFile, last.bytes); !status) throw ServiceError(status.text);
+    OrThrow(data.Write(kFile, last.bytes));
 }
 
 void SealedFile::BeginAnew() {
@@ -229,13 +263,16 @@ void SealedFile::Change::Remove(const std::string& path) {
 }
 
 void SealedFile::Change::Commit() {
+    std::string now = file_.seal_;
     if (difference_ != 0) {
         const auto seal = file_.database_.Run("SELECT sum FROM seal");
         const auto sum = seal.empty() ? std::nullopt : engine::ParseNumber<uint64_t>(seal[0].first);
         if (!sum) throw DamagedFile("The seal is gone");
-        file_.database_.Run("UPDATE seal SET sum = ?", {std::to_string(*sum + difference_)});
+        now = std::to_string(*sum + difference_);
+        file_.database_.Run("UPDATE seal SET sum = ?", {now});
     }
     transaction_.Commit();
+    file_.seal_ = now;
 }
 
 }  // namespace services

@@ -19,6 +19,9 @@ public:
     // That of the player's data. Throws a ServiceError when it can't be used.
     static SealedFile& Open();
     static void BeginAnew();  // puts aside what is there
+    // After a failure that engine::WhyUnsaved tells of: whether there is a way to write again, be it into a new file.
+    // Throws a ServiceError while there is none.
+    static void TryAgain();
 
     std::vector<Database::Row> Below(const std::string& place);  // path and value, sorted by path
     std::optional<std::string> At(const std::string& path);
@@ -54,6 +57,7 @@ private:
     void Mark(const char* path, bool set);
 
     Database database_;
+    std::string seal_;
 };
 
 }  // namespace services

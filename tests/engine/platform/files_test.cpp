@@ -99,9 +99,9 @@ TEST(Files, CopiesGiveWayToWhatIsThePlayers) {
     const FullDisk disk;
     EXPECT_EQ(PlayerData().Write("save", std::string(2000, 'x')).problem, FileProblem::Full);
     EXPECT_FALSE(PlayerData().Exists("copies/table")) << "it goes before he is told that there is no room";
-    EXPECT_TRUE(DiskIsFull());
+    EXPECT_TRUE(IsUnsaved());
     EXPECT_TRUE(PlayerData().Write("save", "less"));
-    EXPECT_FALSE(DiskIsFull());
+    EXPECT_FALSE(IsUnsaved());
 }
 
 TEST(Files, AReadOnlyDataFolderIsNamed) {

@@ -1,0 +1,47 @@
+// The folder with the player's records goes away while he plays: he hears of it, and loses nothing.
+
+#include "core/base/dispatcher.h"
+#include "data/messages/arena.h"
+#include "data/records/user_pvp_data.h"
+#include "engine/base/contains.h"
+#include "engine/platform/files.h"
+#include "engine/ui/text.h"
+#include "game_test.h"
+#include "online/orvane_accounts.h"
+
+namespace game {
+namespace {
+
+class UnsavedTest : public GameTest {
+protected:
+    static const engine::Object* Notice() { return engine::Object::Find("Unsaved"); }
+    static void CallHim(const std::string& name) {
+        Dispatcher::Send(MPvPNameRegionUpdate::CMsg{.UserID = OrvaneAccounts::UserID(), .Name = name});
+    }
+};
+
+TEST_F(UnsavedTest, TheGameSaysSoNamesTheFolderAndTriesAgain) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    const auto creatures = [] { return DataLayer::Instance()->PlayerMonsterInitData.Count(); };
+    const auto before = creatures();
+    const std::filesystem::path folder = engine::PlayerData().Root();
+    EXPECT_FALSE(Notice());
+    std::filesystem::remove_all(folder);
+    CallHim("Berta");
+    ASSERT_TRUE(Run([] { return Notice(); }));
+    engine::Loop::RunFrames(60);
+    TakePicture("unsaved");
+    EXPECT_TRUE(engine::Contains(Notice()->Part<engine::Text>("Panel/Message").Content(), folder.filename().string()));
+    engine::Loop::RunFrames(60 * 60);
+    EXPECT_TRUE(Notice()) << "he may be looking for the stick";
+
+    Press("SaveAgain");
+    ASSERT_TRUE(Run([] { return !Notice() && !Dispatcher::Instance()->IsServerBusy(); }));
+    Restart();
+    EXPECT_EQ(*DataLayer::Instance()->PvPData->Name, "Berta");
+    EXPECT_EQ(creatures(), before);
+}
+
+}  // namespace
+}  // namespace game
