@@ -153,10 +153,8 @@ void BattleVsScreen::ShowStakes() {
     const ContentLeagueData* league = UtilityMethods::GetLeagueData(player.CurrentLeaugePID);
     if (!league) return;
     const int theirs = PvPBattleData::Instance()->Trophies;
-    const int lost = std::max(UtilityMethods::GetTrophyChange(*league, player.Trophies, theirs, false),
-                              league->MinTrophies - player.Trophies);
     SetWords(TrophiesToWin, Signed(UtilityMethods::GetTrophyChange(*league, player.Trophies, theirs, true)));
-    SetWords(TrophiesToLose, Signed(lost));
+    SetWords(TrophiesToLose, Signed(UtilityMethods::GetTrophyLoss(*league, player.Trophies, theirs)));
     const bool is_new_day = player.NextDailyRewardTime <= TimerManager::GetNonCheatTime();
     const int gold = std::min(league->GoldVictory, league->MaxDailyGold - (is_new_day ? 0 : *player.TotalGoldWin));
     const int keys = std::min(league->KeysVictory, league->MaxDailyKeys - (is_new_day ? 0 : *player.TotalKeysWin));

@@ -11,6 +11,7 @@
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/arena.h"
+#include "data/rules/arena_rules.h"
 #include "engine/base/text.h"
 #include "engine/scene/template.h"
 #include "engine/ui/popup.h"
@@ -150,6 +151,8 @@ void NameRegionMenu::OnOKButtonPressed() {
     for (const std::string& word : GetStringsForProfanityCheck(_selectedName))
         if (ProfanityTable::Instance()->IsWordProfane(word)) return refuse("LOC_ARENA_PROFILE_NAME_BADWORDS");
     UserPvPData& player = OwnProfile();
+    if (_selectedName != *player.Name && UtilityMethods::IsNameTaken(_selectedName))
+        return refuse("LOC_ARENA_PROFILE_NAME_TAKEN");
     player.Name = _selectedName;
     player.Region = std::string(engine::EnumName(_selectedRegion));
     player.Avatar = std::string(engine::EnumName(_selectedAvatar));

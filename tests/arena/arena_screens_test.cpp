@@ -506,7 +506,7 @@ TEST_F(ArenaScreensTest, OthersSeeTheNameThatHeChooses) {
     menu.OnClickAvatarSelectionButton();
     engine::Object::FindAll<AvatarSelect>().back()->OnClickAvatarButton();
     menu.OnRegionChanged(int(Region::Sweden));
-    for (const char* name : {"Bo", "<b>Berta", "Berta"}) {
+    for (const char* name : {"Bo", "<b>Berta", "emmeline IV", "Berta"}) {
         menu.OnNameChanged(name);
         Press("Save");
         engine::Loop::RunFrames(30);

@@ -45,15 +45,16 @@ LeagueCategory GetLeagueCategory(unsigned leaguePID) {
     return league ? league->GetLeagueCategory() : LeagueCategory::Training;
 }
 
-int GetTrophiesAtStake(const ContentLeagueData& league, int trophies, int enemyTrophies, bool won) {
-    const float stake = GetSurprise(trophies, enemyTrophies) * kTrophiesAtStake;
-    return engine::FloorToInt(won ? stake : stake * league.LostTrophiesMult);
-}
-
 int GetTrophyChange(const ContentLeagueData& league, int trophies, int enemyTrophies, bool won) {
-    const int amount = std::clamp(GetTrophiesAtStake(league, trophies, enemyTrophies, won),
+    const float stake = GetSurprise(trophies, enemyTrophies) * kTrophiesAtStake;
+    const int amount = std::clamp(engine::FloorToInt(won ? stake : stake * league.LostTrophiesMult),
                                   Global::GConfig->MinTrophiesOnBattlePvP, Global::GConfig->MaxTrophiesOnBattlePvP);
     return won ? amount : -amount;
+}
+
+int GetTrophyLoss(const ContentLeagueData& league, int trophies, int enemyTrophies) {
+    return std::min(std::max(GetTrophyChange(league, trophies, enemyTrophies, false), league.MinTrophies - trophies),
+                    0);
 }
 
 const ContentSeasonLeaderboardData* GetSeasonalLeaderboardData(unsigned leaguePID) {

@@ -83,8 +83,7 @@ void CountForSeason(UserPvPData& profile, int trophies, int day) {
 }  // namespace
 
 int DevServerPvP::GetTrophies(const ContentLeagueData& currentLeague, int playerTrophies, int enemyTrophies) {
-    const int loss = UtilityMethods::GetTrophiesAtStake(currentLeague, playerTrophies, enemyTrophies, false);
-    return std::min(std::max(-loss, currentLeague.MinTrophies - playerTrophies), 0);
+    return UtilityMethods::GetTrophyLoss(currentLeague, playerTrophies, enemyTrophies);
 }
 
 int DevServerPvP::GetVictoryGold(unsigned currentLeaguePID, int totalGoldWin) {

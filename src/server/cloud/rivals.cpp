@@ -9,6 +9,7 @@
 #include "content/catalogue/arena.h"
 #include "content/catalogue/creatures.h"
 #include "content/tables/monster_upgrade_data_table.h"
+#include "data/rules/arena_rules.h"
 #include "data/rules/lookup.h"
 #include "data/rules/reward_strings.h"
 #include "engine/base/contains.h"
@@ -163,3 +164,10 @@ int RivalSeasonTrophies(int number, int season, int day) {
 }
 
 }  // namespace game::cloud
+
+bool game::UtilityMethods::IsNameTaken(const std::string& name) {
+    const std::string_view wanted = engine::Trim(name);
+    for (int number = 0; number < cloud::kRivals; ++number)
+        if (engine::EqualIgnoringCase(cloud::RivalName(number), wanted)) return true;
+    return false;
+}

@@ -3,6 +3,8 @@
 #include "arena/pvp_arena_system.h"
 #include "data/layer/pvp_battle_data.h"
 #include "content/catalogue/creatures.h"
+#include "content/config/global_config.h"
+#include "content/global.h"
 #include "data/messages/arena.h"
 #include "data/records/leaderboard_top_players.h"
 #include "data/records/user_message.h"
@@ -180,6 +182,13 @@ TEST_F(ArenaServerTest, LeavingAFightCostsWhatLosingItDoes) {
             EXPECT_EQ(DevServerPvP::GetTrophies(*league, trophies, theirs), lost) << trophies << " against " << theirs;
         }
     }
+}
+
+TEST_F(ArenaServerTest, LeavingIsNoCheaperAgainstSomebodyFarBelow) {
+    constexpr int kHisTrophies = 2000;
+    const ContentLeagueData* league = UtilityMethods::GetLeagueAt(kHisTrophies);
+    ASSERT_TRUE(league && league->MinTrophies < kHisTrophies);
+    EXPECT_EQ(DevServerPvP::GetTrophies(*league, kHisTrophies, 0), -Global::GConfig->MinTrophiesOnBattlePvP);
 }
 
 TEST_F(ArenaServerTest, WhoeverBeginsTodayHadNoPlaceYesterday) {
