@@ -180,7 +180,7 @@ void Node::TryShowBattleSelect(bool force) {
         if (NodeUI && NodeUI->GetObject()->ActiveInHierarchy()) OwningChapter->ScrollToNode(PID(), false, {});
         return;
     }
-    if (ShowMissingMedals() || PersistentData->State < Unlocked) return;
+    if (ShowWhatIsMissing() || PersistentData->State < Unlocked) return;
     SelectedNode = this;
     if (force) engine::Input::Opened(false);  // the way here took its time
     if (MapManager::Instance()->ShowSelectAtNode)
@@ -191,13 +191,20 @@ void Node::TryShowBattleSelect(bool force) {
     ZXAudioManager::PlayOneShot(SoundEvent::MapNodeSelect);
 }
 
-bool Node::ShowMissingMedals() const {
+bool Node::ShowWhatIsMissing() const {
     const int missing = NodeData()->UnlockMedalCount - UtilityMethods::User()->medals();
-    if (NodeData()->UnlockMedalCount < 1 || missing <= 0) return false;
-    if (LocalisationManager::Instance()->Exists("TOOLTIP_NODE_LOCKED"))
-        ToolTipManager::Instance()->ShowFromWorldObject(LocaliseCount("TOOLTIP_NODE_LOCKED", missing), GetObject(),
-                                                        kToolTipHeight, StateManager::Instance()->CurrentSceneCamera,
-                                                        {}, false);
+    std::string text;
+    if (NodeData()->UnlockMedalCount > 0 && missing > 0) {
+        if (LocalisationManager::Instance()->Exists("TOOLTIP_NODE_LOCKED"))
+            text = LocaliseCount("TOOLTIP_NODE_LOCKED", missing);
+    } else if (!PersistentData->IsSideNode() || PersistentData->State >= Unlocked) {
+        return false;
+    } else {
+        text = TellUnmetNode(*NodeData());
+    }
+    if (!text.empty())
+        ToolTipManager::Instance()->ShowFromWorldObject(text, GetObject(), kToolTipHeight,
+                                                        StateManager::Instance()->CurrentSceneCamera, {}, false);
     return true;
 }
 

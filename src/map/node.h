@@ -70,7 +70,7 @@ private:
     void ListenToPaths();
     void OnNodeReached(const NodeReachedArgs& args);
     void TapGestureUpdate(const engine::Gesture& gesture);
-    bool ShowMissingMedals() const;
+    bool ShowWhatIsMissing() const;
     void RunNodeEvents(const std::vector<engine::Ref<NodeEventGroup>>& groups);
     engine::Routine RunNodeEvent(engine::Ref<NodeEventGroup> group);
     engine::Routine RunDialogue(std::string id);

@@ -78,7 +78,10 @@ void NodeIcons::InitMedals() {
 
 void NodeIcons::SetLockedMedalCount(int requiredMedalCount) {
     const int owned = User()->medals();
-    const std::string text = engine::ToText(owned) + "/" + engine::ToText(requiredMedalCount);
+    // On the harder roads he has them all; there a battle is what is missing.
+    const std::string first = owned < requiredMedalCount ? "" : TellUnmetNode(*NodeMetaData->NodeData);
+    const std::string text = first.empty() ? engine::ToText(owned) + "/" + engine::ToText(requiredMedalCount) : first;
+    SetShown(LockedMedal, first.empty());
     for (const auto& count : {MedalCount, LockedMedalCount})
         if (count) count->SetContent(text);
     const float part = requiredMedalCount > 0 ? engine::Clamp01(float(owned) / float(requiredMedalCount)) : 1;

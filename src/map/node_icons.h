@@ -15,7 +15,7 @@ class NodeIcons final : public engine::Component {
 public:
     // ---- Of the scene; all may be missing ----
     engine::Ref<engine::Animator> SelectionAnimator;
-    engine::Ref<engine::Object> LockedIcon, SelectedIcon;
+    engine::Ref<engine::Object> LockedIcon, LockedMedal, SelectedIcon;
     engine::Ref<MonsterCoinOnNode> MonsterCoin;
     engine::Ref<engine::SpriteRenderer> MonsterTokenImage;
     engine::Ref<engine::Text> NodeIndex, NodeName, MedalCount, LockedMedalCount;
@@ -40,8 +40,8 @@ public:
     bool IsChangingState() const { return NodeMaterialController && NodeMaterialController->IsBlending(); }
 
     DESCRIBE(NodeIcons, base(engine::Component),
-             fields(SelectionAnimator, LockedIcon, SelectedIcon, MonsterCoin, MonsterTokenImage, NodeIndex, NodeName,
-                    MedalCount, LockedMedalCount, CharacterIcon, ClaySprite, ClaudiaSprite, MedalObjects,
+             fields(SelectionAnimator, LockedIcon, LockedMedal, SelectedIcon, MonsterCoin, MonsterTokenImage, NodeIndex,
+                    NodeName, MedalCount, LockedMedalCount, CharacterIcon, ClaySprite, ClaudiaSprite, MedalObjects,
                     NodeMaterialController, BossNodeMaterialController, SideNodeMaterialController, ProgressBar,
                     LockedProgressBar, MinWidth, MaxWidth))
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "content/localisation/localise.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
 #include "content/util/extension_methods.h"
@@ -44,6 +45,26 @@ bool IsAnyWon(const std::vector<std::vector<int>>& battles, BattleTier tier) {
     };
     return battles.empty() ||
            std::ranges::any_of(battles, [&](const auto& together) { return std::ranges::all_of(together, is_won); });
+}
+
+const NodeDataTableEntry* GetUnmetNodeReq(const NodeDataTableEntry& node) {
+    const UserData& user = *User();
+    const NodeDataTableEntry* unmet = nullptr;
+    for (const std::string& set : ExtensionMethods::SplitToStrings(node.UnlockNodeSet, '|'))
+        for (const int pid : ExtensionMethods::SplitToInts(set, '&'))
+            if (const NodeDataTableEntry* needed = NodesDataTable::Instance()->GetValue(pid))
+                if (!user.GetBattleProgressBit(needed->BattlePID, user.CurrentBattleTier(),
+                                               ExtensionMethods::IsMainNode(needed->NodeType)))
+                    unmet = needed;
+    return unmet;
+}
+
+std::string TellUnmetNode(const NodeDataTableEntry& node) {
+    const NodeDataTableEntry* unmet = GetUnmetNodeReq(node);
+    if (!unmet) return "";
+    return Localise("WMAP_NODE_REQ_MSG", ExtensionMethods::IsSideNode(unmet->NodeType)
+                                             ? LocaliseOr(unmet->NodeName, unmet->NodeName)
+                                             : engine::ToText(NodesDataTable::GetNodeDisplayID(unmet->PID)));
 }
 
 // ---- A node ----

@@ -43,6 +43,10 @@ struct NodeUnlockSet {
 // Whether all battles of one of the lists are won at a difficulty, or there are no lists.
 bool IsAnyWon(const std::vector<std::vector<int>>& battles, BattleTier tier);
 
+// What must be won first at the player's difficulty before he may try this one; null: nothing.
+const NodeDataTableEntry* GetUnmetNodeReq(const NodeDataTableEntry& node);
+std::string TellUnmetNode(const NodeDataTableEntry& node);  // "First: 14"; empty
+
 class NodeMetaData final : public engine::Mortal, public IDataObserver<UserData> {
 public:
     NodeState State = NodeState::Locked;

@@ -108,7 +108,6 @@ public:
     void Initialise(int chapterID, int subsectionID);
     void Refresh();
     void SetState(SideNodeState state);
-    static const NodeDataTableEntry* GetUnmetNodeReq(const NodeDataTableEntry& entry);  // null for none
     static bool CheckIfComplete(const NodeDataTableEntry& entry);
     void OnLockedClicked() { Popup->Show(); }
     void OnUnlockedClicked();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "content/localisation/localise.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/chapters_data_table.h"
 #include "content/tables/nodes_data_table.h"
@@ -173,11 +172,8 @@ void WorldMapSideNode::Refresh() {
         if (Popup) Popup->SetState(SideNodePopup::State::MedalLocked, std::to_string(entry->UnlockMedalCount));
         return SetState(SideNodeState::Locked);
     }
-    if (const NodeDataTableEntry* needed = GetUnmetNodeReq(*entry)) {
-        const std::string name = ExtensionMethods::IsSideNode(needed->NodeType)
-                                     ? LocaliseOr(needed->NodeName, needed->NodeName)
-                                     : std::to_string(NodesDataTable::GetNodeDisplayID(needed->PID));
-        if (Popup) Popup->SetState(SideNodePopup::State::NodeLocked, Localise("WMAP_NODE_REQ_MSG", name));
+    if (const std::string first = TellUnmetNode(*entry); !first.empty()) {
+        if (Popup) Popup->SetState(SideNodePopup::State::NodeLocked, first);
         return SetState(SideNodeState::Locked);
     }
     SetState(CheckIfComplete(*entry) ? SideNodeState::Complete : SideNodeState::Unlocked);
@@ -191,18 +187,6 @@ void WorldMapSideNode::SetState(SideNodeState state) {
     SetShown(Unlocked, state == SideNodeState::Unlocked);
     SetShown(Complete, state == SideNodeState::Complete);
     for (const auto& reveal : OnAccessibleReveals) SetShown(reveal, state >= SideNodeState::Unlocked);
-}
-
-const NodeDataTableEntry* WorldMapSideNode::GetUnmetNodeReq(const NodeDataTableEntry& entry) {
-    const auto user = UtilityMethods::User();
-    const NodeDataTableEntry* unmet = nullptr;
-    for (const std::string& set : ExtensionMethods::SplitToStrings(entry.UnlockNodeSet, '|'))
-        for (const int pid : ExtensionMethods::SplitToInts(set, '&'))
-            if (const NodeDataTableEntry* node = NodesDataTable::Instance()->GetValue(pid))
-                if (!user->GetBattleProgressBit(node->BattlePID, user->CurrentBattleTier(),
-                                                ExtensionMethods::IsMainNode(node->NodeType)))
-                    unmet = node;
-    return unmet;
 }
 
 bool WorldMapSideNode::CheckIfComplete(const NodeDataTableEntry& entry) {
