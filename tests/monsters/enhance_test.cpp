@@ -184,6 +184,7 @@ TEST_F(EnhanceTest, SaysWhatTheNextLevelNeeds) {
         TakePicture(std::string("needs_") + one.name);
         for (const std::string& part : all) EXPECT_EQ(IsSeen(part), part == one.seen) << part;
         EXPECT_EQ(IsSeen("WildLevel"), one.level == 10);
+        EXPECT_TRUE(IsSeen("Rating"));
     }
 }
 

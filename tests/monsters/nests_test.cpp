@@ -313,6 +313,12 @@ TEST_F(NestsScreenTest, ThreeRunesBecomeOne) {
     EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical) << "the best that he can make";
     Press("Rune1");  // those are only found
     EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical);
+    Press("Rune5");
+    EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical) << "he takes the suggestion";
+    Press("Rune5");
+    EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Invalid) << "and takes it back";
+    EXPECT_EQ(TextOf("Held"), "0");
+    Press("Rune5");
     const unsigned source = smithy.GetSourcePID(), wanted = smithy.GetDesiredPID();
     Wait(1);
     TakePicture("smithy");

@@ -130,11 +130,11 @@ void EnhanceSystem::ShowEnhanceUI(bool loadMonster) {
     SetShown(content.LevelRoot, !monster.IsAtMaxLevel() && !monster.IsAtMaxLevelForGrade());
     SetShown(content.MaxMonster, monster.IsAtMaxLevel());
     SetShown(content.ManaStoneBar, false);
+    SetShown(content.MonsterRatingRoot, true);  // how strong he is counts at each level
     if (monster.IsAtMaxLevel()) {
         ShowNoNextLevel();
         SetShown(content.UpgradeRequired, false);
         SetShown(content.UpgradeRequiredUnavailable, false);
-        SetShown(content.MonsterRatingRoot, true);
     } else if (monster.IsAtMaxLevelForGrade()) {
         ShowUpgradeLayout();
     } else {
@@ -175,7 +175,6 @@ void EnhanceSystem::ShowNoNextLevel() {
 void EnhanceSystem::ShowUpgradeLayout() {
     EnhanceContent& content = *ContentComponent;
     SetShown(content.MonsterLevelHeader, true);
-    SetShown(content.MonsterRatingRoot, false);
     ShowNoNextLevel();
     const bool can_rise = UpgradeSystem::Instance()->CanRiseNow(*TargetMonster);
     SetShown(content.UpgradeRequired, can_rise);
@@ -185,7 +184,6 @@ void EnhanceSystem::ShowUpgradeLayout() {
 void EnhanceSystem::ShowLevelUpLayout() {
     EnhanceContent& content = *ContentComponent;
     SetShown(content.MonsterLevelHeader, true);
-    SetShown(content.MonsterRatingRoot, true);
     SetWords(content.EnhanceButtonText, Localise("LOC_UI_BUTTON_LEVELUP"));
     ShowStoneBars(true, TargetMonster->Element, UseWildTokens);
     SetShown(content.UpgradeRequired, false);

@@ -70,13 +70,15 @@ bool RuneInventoryItem::CheckIfCraftable() const {
 
 void RuneInventoryItem::Select() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
-    Smithy().SetRarity(Smithy().CurrentRarity == Rarity ? ContentRarity::Invalid : Rarity);
+    const bool is_taken_back = Smithy().CurrentRarity == Rarity && !Smithy().IsSuggestion;
+    Smithy().SetRarity(is_taken_back ? ContentRarity::Invalid : Rarity);
     ClearNotification();
     _sawNotification = true;
 }
 
 void RuneInventoryItem::SelectDefault() {
     if (auto* button = GetObject()->GetInChildren<engine::Button>(true)) button->Click();
+    Smithy().IsSuggestion = true;
 }
 
 void RuneInventoryItem::SelectNonCraftRune() {

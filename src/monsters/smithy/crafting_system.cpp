@@ -115,6 +115,7 @@ void CraftingSystem::SetState(RuneType type) {
 
 void CraftingSystem::SetRarity(ContentRarity rarity) {
     CurrentRarity = rarity;
+    IsSuggestion = false;
     UpdateRunes();
     UpdateCrafting();
 }
@@ -162,7 +163,8 @@ void CraftingSystem::UpdateCost() {
                                                       *DataLayer::Instance()->UserCurrencyData);
     SetShown(content.CraftButton, can);
     SetShown(content.CraftButtonDisabled, !can);
-    SetWords(content.CurrentSourceCount, std::to_string(Held(GetSourcePID())));
+    SetWords(content.CurrentSourceCount,
+             std::to_string(CurrentRarity == ContentRarity::Invalid ? 0 : Held(GetSourcePID())));
     for (const auto& text : {content.RuneCostText, content.RuneCostDisabledText})
         SetWords(text, UtilityMethods::LocaliseNumberSeperators(cost));
     SetWords(content.DesiredRuneCount, "x" + std::to_string(CurrentDesiredCount));
@@ -196,6 +198,9 @@ void CraftingSystem::Craft() {
 }
 
 void CraftingSystem::CraftUnavailable() {
+    if (CurrentRarity == ContentRarity::Invalid)
+        return InformationPopUp::ShowInfoPopUp("LOC_NO_RUNE_CHOSEN_HEADER", "LOC_NO_RUNE_CHOSEN_BODY",
+                                               InformationType::Negative);
     InformationPopUp::ShowInfoPopUp("LOC_NOT_ENOUGH_RUNES_HEADER", "LOC_NOT_ENOUGH_RUNES_BODY",
                                     InformationType::Negative);
 }

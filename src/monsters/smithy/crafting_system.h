@@ -22,6 +22,7 @@ public:
     engine::Ref<CraftingContent> ContentComponent;  // while the screen is loaded
     RuneType CurrentType;                           // RuneElementSpawn at first
     ContentRarity CurrentRarity;                    // that of the rune to be made; Invalid: none is chosen
+    bool IsSuggestion = false;                      // nobody has tapped that one yet
     int CurrentDesiredCount = 1;
 
     CraftingSystem();
