@@ -58,18 +58,17 @@ std::vector<RewardData> Errand::Rewards() const {
 }
 
 std::vector<Errand> Errand::OfList(QuestGroupType type) {
-    std::vector<std::pair<int, Errand>> errands;
+    // By number among equals: so they also lie in the store, and nothing moves when the game has been closed.
+    std::vector<std::pair<std::pair<int, unsigned>, Errand>> errands;
     for (const auto& record : DataLayer::Instance()->PlayerQuests.List()) {
         const QuestObjective* objective = Objectives().GetQuest(int(*record->PID));
         if (record->Type != type || record->Expired() || !objective) continue;
         const Errand errand{record, objective};
         const QuestPanelState state = errand.State();
-        errands.emplace_back(state == QuestPanelState::CompleteReward ? 0
-                             : state == QuestPanelState::InProgress   ? 1
-                                                                      : 2,
-                             errand);
+        const int order = state == QuestPanelState::CompleteReward ? 0 : state == QuestPanelState::InProgress ? 1 : 2;
+        errands.push_back({{order, record->PID}, errand});
     }
-    std::ranges::stable_sort(errands, {}, &std::pair<int, Errand>::first);
+    std::ranges::stable_sort(errands, {}, [](const auto& one) { return one.first; });
     std::vector<Errand> sorted;
     for (auto& [order, errand] : errands) sorted.push_back(std::move(errand));
     return sorted;

@@ -259,6 +259,7 @@ void ConversionContent::ShowSeasonEnd(ConversionSystem::PendingSeasonRewards sea
 
 void FactionDonationConfirm::Show(ConversionSystem::Monsters monsters) {
     monsters_ = std::move(monsters);
+    season_ = ContentFactionData::GetCurrentSeasonID();
     std::vector<std::shared_ptr<MonsterInitData>> records;
     for (const auto& monster : monsters_) records.push_back(monster->InitData);
     const UtilityMethods::WornRunes worn = UtilityMethods::GetWornRunes(records);
@@ -307,12 +308,21 @@ void FactionDonationConfirm::ShowWho(Object& panel) {
     NameSomebodyRare(&panel.Part<Text>("Content/Rare"), monsters_, "LOC_FAREWELL_RARE");
 }
 
+bool FactionDonationConfirm::GiveUpForNextMonth() {
+    if (season_ == ContentFactionData::GetCurrentSeasonID()) return false;
+    GetObject()->Get<engine::Popup>()->Close();
+    InformationPopUp::ShowInfoPopUp("LOC_HOUSES", "LOC_HOUSES_NEXT_QUESTION", InformationType::Neutral, false);
+    return true;
+}
+
 void FactionDonationConfirm::DoDonate(DonationOption option) {
+    if (GiveUpForNextMonth()) return;
     GetObject()->Get<engine::Popup>()->Close();
     ConversionSystem::Instance()->Donate(std::exchange(monsters_, {}), option);
 }
 
 void FactionDonationConfirm::DonateKeepRunes() {
+    if (GiveUpForNextMonth()) return;
     std::vector<std::shared_ptr<MonsterInitData>> records;
     for (const auto& monster : monsters_) records.push_back(monster->InitData);
     const UtilityMethods::WornRunes worn = UtilityMethods::GetWornRunes(records);

@@ -64,7 +64,9 @@ public:
 private:
     void ShowWho(engine::Object& panel);
     void DoDonate(DonationOption option);
+    bool GiveUpForNextMonth();  // what it has promised was for the last one
     ConversionSystem::Monsters monsters_;
+    std::string season_;
 };
 
 // Which house was right, and what the player gets for it.

@@ -260,6 +260,18 @@ TEST_F(HousesTest, AMonthCanEndWhileHeLooksOn) {
     EXPECT_TRUE(Run([=] { return TextOf("Gems") == std::to_string(gems + 40); }));
 }
 
+TEST_F(HousesTest, NobodyMovesInForAQuestionThatIsSettled) {
+    StartGame();
+    Open<State::Conversion>();
+    const size_t friends = DataLayer::Instance()->PlayerMonsters.List().size();
+    ConversionSystem::AskToDonate({ConversionSystem::GetCandidates().front()});
+    engine::Loop::RunFrames(30);
+    GoTo(NextMonth());
+    engine::Object::FindFirst<FactionDonationConfirm>()->DonateNoRunes();
+    WaitForServer();
+    EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.List().size(), friends);
+}
+
 TEST_F(HousesTest, AMonthCanEndWhileHeIsElsewhere) {
     StartGame();
     Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 2000});
