@@ -1,6 +1,8 @@
 #include "data/monsters/auto_upgrade.h"
 
 #include <algorithm>
+#include <deque>
+#include <map>
 #include <tuple>
 #include <unordered_set>
 
@@ -57,6 +59,7 @@ public:
     Planner(const AutoUpgradeData& stage, const KeptFor& kept)
         : kept_(kept),
           target_(stage.Target),
+          step_(Rules().UpgradeDataByGrade.at(stage.Target.Grade)),
           requirements_(Sorted(stage.ValidMaterial, [](const auto& each) { return each.Grade; })) {}
 
     AutoUpgradePlan Plan() {
@@ -66,39 +69,59 @@ public:
         const MonsterList free = FreeMonsters();
         // Whoever has a lock on takes nobody away from the others, and only helps where nobody else is left: the player
         // sees such a pair, but can't choose it.
-        free_ = Where(free, IsUnlocked);
+        LineUp(Where(free, IsUnlocked));
         Pair(Where(targets, IsUnlocked), plan);
-        free_ = Sorted(free, [](const Monster& monster) { return !IsUnlocked(monster); });
+        LineUp(Sorted(free, [](const Monster& monster) { return !IsUnlocked(monster); }));
         Pair(targets, plan);
         return plan;
     }
 
 private:
+    using Row = std::deque<Monster>;
+
     static bool IsUnlocked(const Monster& monster) { return !monster->InitData->IsLocked; }
 
+    // For each requirement those who have the grade, by element where that counts. Whoever has hundreds of creatures has
+    // as many targets, so each of these looks only at the first ones of its row.
+    void LineUp(const MonsterList& free) {
+        rows_.assign(requirements_.size(), {});
+        for (size_t i = 0; i < requirements_.size(); ++i)
+            for (const Monster& monster : free)
+                if (monster->Grade == requirements_[i].Grade && monster->MUID != 0)
+                    rows_[i][RowOf(*monster)].push_back(monster);
+    }
+    ElementType RowOf(const MonsterData& monster) const {
+        return step_.CostType == UpgradeCostType::Any ? ElementType::All : ElementType(monster.Element);
+    }
+
     void Pair(const MonsterList& targets, AutoUpgradePlan& plan) {
-        const size_t needed = size_t(Rules().UpgradeDataByGrade.at(target_.Grade).CostAmount);
         for (const Monster& target : targets) {
             if (taken_.contains(target->MUID) || kept_.contains(target->MUID)) continue;
             std::vector<int> materials = MaterialsFor(*target);
-            if (materials.size() < needed) continue;
-            materials.resize(needed);
+            if (int(materials.size()) < step_.CostAmount) continue;
             taken_.insert(target->MUID);
             taken_.insert(materials.begin(), materials.end());
             plan.Materials[target->MUID] = std::move(materials);
         }
     }
 
-    // All that would do, the weakest of the lowest grade first.
-    std::vector<int> MaterialsFor(const MonsterData& target) const {
+    // The first who would do, the weakest of the lowest grade first, until there are enough.
+    std::vector<int> MaterialsFor(const MonsterData& target) {
         std::vector<int> materials;
-        for (const AutoUpgradeMonsterID& required : requirements_) {
-            const MonsterList fitting = Where(free_, [&](const Monster& monster) {
-                return IsFree(*monster, target) && CanHelp(Promotable(*monster), Promotable(target), required);
-            });
-            for (const Monster& monster : GetMaterialsByElement(fitting, &target)) {
+        for (size_t i = 0; i < requirements_.size(); ++i) {
+            Row& row = rows_[i][RowOf(target)];
+            while (!row.empty() && taken_.contains(row.front()->MUID)) row.pop_front();
+            const auto fits = [&](const Monster& one) {
+                return IsFree(*one, target) && CanHelp(Promotable(*one), Promotable(target), requirements_[i]);
+            };
+            // Any element will do, but one has to share it.
+            if (std::ranges::none_of(row,
+                                     [&](const Monster& one) { return one->Element == target.Element && fits(one); }))
+                continue;
+            for (const Monster& one : row) {
+                if (int(materials.size()) >= step_.CostAmount) return materials;
                 // Requirements can overlap, but nobody is given up twice.
-                if (!engine::Contains(materials, *monster->MUID)) materials.push_back(monster->MUID);
+                if (fits(one) && !engine::Contains(materials, *one->MUID)) materials.push_back(one->MUID);
             }
         }
         return materials;
@@ -111,8 +134,9 @@ private:
 
     const KeptFor& kept_;
     AutoUpgradeMonsterID target_;
+    UpgradeData step_;
     std::vector<AutoUpgradeMonsterID> requirements_;
-    MonsterList free_;
+    std::vector<std::map<ElementType, Row>> rows_;
     std::unordered_set<int> taken_;  // to be upgraded, or to be given up
 };
 
