@@ -194,10 +194,14 @@ void CheckTalks(const Json& talks, const Json& tutorials, const std::vector<Chap
     for (const std::string& id : unheard) Report("talks", id, "no tutorial and no battle starts this talk");
 }
 
-void FindPlaces(const Json& scene, std::set<int64_t>& places) {
-    if (scene.is_object() && scene.contains("NodeID")) places.insert(scene["NodeID"].get<int64_t>());
-    if (scene.is_structured())
-        for (const Json& part : scene) FindPlaces(part, places);
+// What this member says anywhere in a scene or template: "NodeID", or "Component.NodeID".
+void FindNumbers(const Json& part, const std::string& member, std::set<int64_t>& numbers) {
+    if (!part.is_structured()) return;
+    for (const auto& [name, value] : part.items()) {
+        if (value.is_number_integer() && (name == member || name.ends_with('.' + member)))
+            numbers.insert(value.get<int64_t>());
+        FindNumbers(value, member, numbers);
+    }
 }
 
 // A chapter has its land, and each of its battles a place there. Without that nobody gets to them. The land lies along the
@@ -212,12 +216,30 @@ void CheckLands(const engine::Folder& folder, const Table& map, const std::vecto
             continue;
         }
         std::set<int64_t> places;
-        if (const auto parsed = engine::ParseAsset(folder.Read(land).bytes, land)) FindPlaces(*parsed, places);
+        if (const auto parsed = engine::ParseAsset(folder.Read(land).bytes, land))
+            FindNumbers(*parsed, "NodeID", places);
         if (places.size() < 2) Report(map.name, row.name, "there is no way with less than two places: " + land);
         for (const Chapter& chapter : chapters)
             for (const Row& battle : chapter.battles.rows)
                 if (row.value["PID"] == chapter.index && !places.contains(battle.value["PID"].get<int64_t>()))
                     Report(chapter.battles.name, battle.name, "it has no place in " + land);
+    }
+}
+
+// What lies beside the road has a mark on the great map.
+void CheckGreatMap(const engine::Folder& game, const Table& map, const std::vector<Chapter>& chapters) {
+    for (const Row& row : map.rows) {
+        const std::string part = "templates/" + row.value.value("WorldMapResourcePath", "") + ".json";
+        if (!game.Exists(part)) continue;
+        std::set<int64_t> marked;
+        if (const auto parsed = engine::ParseAsset(game.Read(part).bytes, part))
+            FindNumbers(*parsed, "SideNodeID", marked);
+        for (const Chapter& chapter : chapters)
+            for (const Row& battle : chapter.battles.rows)
+                if (row.value["PID"] == chapter.index && battle.value.value("BattleType", "") == "Side" &&
+                    !marked.contains(battle.value["PID"].get<int64_t>()))
+                    Report(chapter.battles.name, battle.name,
+                           "it has no \"world/aside\" in assets/" + part + ", so the great map doesn't show it");
     }
 }
 
@@ -481,6 +503,7 @@ void Prepare(const engine::Folder& folder, Parts parts, Sources& sources, const 
     CheckMadeUpTexts(sources, chapters, texts);
     CheckTalks(talks, sources.Whole("story/tutorials.json"), chapters);
     CheckLands(folder, sources.Rows("map/chapters.json"), chapters);
+    CheckGreatMap(game, sources.Rows("map/chapters.json"), chapters);
     for (const Chapter& chapter : chapters) CheckSmallNumbers(chapter.battles);
     for (const Chapter& chapter : chapters)
         ForRows(chapter.battles,

@@ -431,6 +431,9 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
         {"map/chapters.json",
          R"({ "shore": { "PID": 0, "Subchapters": "1,2", "BundleName": "map_shore", "SceneName": "shore" } })",
          "shore: there is no way with less than two places"},
+        {"map/chapters.json",
+         R"({ "shore": { "PID": 0, "Subchapters": "1,2", "WorldMapResourcePath": "world/shore" } })",
+         "picnic: it has no \"world/aside\" in assets/templates/world/shore.json"},
         // Colours and pictures
         {"characters.json", R"({ "aunt": { "Color": "0xGGGGGG" } })", "aunt.Color: \"0xGGGGGG\" is no colour"},
         {"bundles/icons/atlases/icons.json", R"({ "nest": "circle:#12" })", "icons.json: nest: this can't be shown"},
@@ -545,6 +548,7 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
     Write("talks/lessons.json", R"({ "tea": { "Lines": [{ "Who": "aunt", "en": "a", "de": "a" }] } })");
     Folder game(root_);
     ASSERT_TRUE(game.Write("templates/Boxes.json", R"({ "name": "Kettle" })"));
+    ASSERT_TRUE(game.Write("templates/world/shore.json", R"({ "Aside/WorldMapSideNode.SideNodeID": 1001 })"));
     ASSERT_TRUE(game.Write("animations/rate_app.json", R"({ "clips": { "Rate": {} } })"));
     ASSERT_TRUE(game.Write("currency_icons.json",
                            R"([{ "LootType": "SeasonalSummon", "IconList": [{ "Icon": "towel", "PID": 1 }] },
