@@ -248,6 +248,10 @@ int main(int count, char** words) {
     Play(options, window, film, times);
 
     bool done = true;
+    if (!begun && !options.orders.empty()) {
+        engine::LogError("The game has ended before what --do says was done");
+        done = false;
+    }
     if (!engine::Finger::WaitsFor().empty()) {
         engine::LogError("'" + engine::Finger::WaitsFor() + "' could not be tapped, only " +
                          engine::Join(NamesInReach(), ", "));

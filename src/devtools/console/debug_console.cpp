@@ -4,8 +4,11 @@
 
 #include "core/base/dispatcher.h"
 #include "engine/base/log.h"
+#include "engine/core/loop.h"
 #include "engine/core/scene.h"
+#include "engine/platform/device.h"
 #include "engine/scene/template.h"
+#include "engine/ui/finger.h"
 #include "navigation/state_manager.h"
 #include "start/game_base_loader.h"
 #include "start/loading_screen.h"
@@ -86,13 +89,19 @@ Routine DebugConsole::Work() {
     patience.Stop();
 }
 
-// Without a window nobody would ever learn why nothing happens.
+// Without a window nobody would ever learn why nothing happens, nor answer.
 Routine DebugConsole::SayWhatItWaitsFor() {
     constexpr float kLong = 15;
-    co_await engine::RealSeconds(kLong);
-    if (!TheGameIsOn())
+    for (;;) {
+        co_await engine::RealSeconds(kLong);
+        if (TheGameIsOn()) co_return;
+        const bool is_asked = engine::Object::Find("AcceptTerms") || engine::Object::Find("PlayAsGuest");
+        if (!is_asked || !engine::Finger::WaitsFor().empty()) continue;
         Write(
             "This waits for the game, which asks whoever is new two things first: --tap AcceptTerms --tap PlayAsGuest");
+        if (!engine::Device().has_window) engine::Loop::Quit();
+        co_return;
+    }
 }
 
 Routine DebugConsole::RunCommand(std::string text) {
