@@ -50,6 +50,39 @@ struct Piece {
 };
 using PiecePtr = std::shared_ptr<const Piece>;
 
+// All that somebody wants. Those that can be made again are put away when they are many.
+struct Shelf {
+    std::mutex mutex;
+    std::vector<std::weak_ptr<const Piece>> pictures;
+    size_t tidy_at = 64;  // so many
+
+    void Add(const PiecePtr& picture) {
+        const std::lock_guard lock(mutex);
+        if (pictures.size() >= tidy_at) {
+            Tidy();
+            tidy_at = std::max<size_t>(64, 2 * pictures.size());
+        }
+        pictures.push_back(picture);
+    }
+    std::vector<PiecePtr> All() {
+        const std::lock_guard lock(mutex);
+        Tidy();
+        std::vector<PiecePtr> all;
+        for (const auto& picture : pictures)
+            if (PiecePtr one = picture.lock()) all.push_back(std::move(one));
+        return all;
+    }
+
+private:
+    void Tidy() {
+        std::erase_if(pictures, [](const auto& picture) { return picture.expired(); });
+    }
+};
+Shelf& TheShelf() {
+    static auto* shelf = new Shelf;
+    return *shelf;
+}
+
 class Room {
 public:
     explicit Room(Haste haste) : haste_(haste) {
@@ -67,9 +100,11 @@ public:
             if (thread.joinable()) thread.join();
     }
 
+    // Before it opens, the shelf knows what there is to do, and forgets what nobody wants any more.
     void Add(PiecePtr picture) {
         {
             const std::lock_guard lock(mutex_);
+            if (threads_.empty()) return;
             tasks_.push_back(std::move(picture));
         }
         wake_.notify_one();
@@ -78,6 +113,8 @@ public:
     void Open() {
         const std::lock_guard lock(mutex_);
         if (!threads_.empty()) return;
+        for (PiecePtr& picture : TheShelf().All())
+            if (picture->haste == haste_ && !picture->is_done) tasks_.push_back(std::move(picture));
         const int count = std::clamp(Crew::Size() / 2, 1, 4);
         for (int i = 0; i < count; ++i) threads_.emplace_back([this] { Work(); });
     }
@@ -133,25 +170,6 @@ void EndWithTheProgram() {
     thread_local const EndOfWork end;
 }
 
-// Those that can be made again.
-struct Shelf {
-    std::mutex mutex;
-    std::vector<std::weak_ptr<const Piece>> pictures;
-
-    std::vector<PiecePtr> All() {
-        const std::lock_guard lock(mutex);
-        std::erase_if(pictures, [](const auto& picture) { return picture.expired(); });
-        std::vector<PiecePtr> all;
-        for (const auto& picture : pictures)
-            if (PiecePtr one = picture.lock()) all.push_back(std::move(one));
-        return all;
-    }
-};
-Shelf& TheShelf() {
-    static auto* shelf = new Shelf;
-    return *shelf;
-}
-
 size_t BytesOf(const std::vector<PiecePtr>& pictures) {
     size_t bytes = 0;
     for (const PiecePtr& picture : pictures) bytes += picture->Bytes();
@@ -177,10 +195,7 @@ const Bitmap& Order::Get() const {
 
 Order Make(std::function<Bitmap()> make, Haste haste) {
     const auto picture = std::make_shared<const Order::Picture>(std::move(make), haste);
-    {
-        const std::lock_guard lock(TheShelf().mutex);
-        TheShelf().pictures.push_back(picture);
-    }
+    TheShelf().Add(picture);
     RoomFor(haste).Add(picture);
     Order order;
     order.picture_ = picture;

@@ -30,6 +30,14 @@ double Memory() {
 
 }  // namespace
 
+// Also by programs that never draw.
+TEST(Workshop, WhatNobodyWantsAnyMoreIsForgotten) {
+    const auto colours = std::make_shared<int>(7);
+    for (int i = 0; i < 1000; ++i) Workshop::Make([colours] { return Bitmap(1, 1); });
+    while (Workshop::Unfinished() > 0) std::this_thread::yield();
+    EXPECT_EQ(colours.use_count(), 1);
+}
+
 TEST(Workshop, NobodyWaitsForWhatIsMadeLater) {
     WaitForAll();  // what other tests have ordered
     std::promise<void> go;
