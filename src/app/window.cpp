@@ -23,16 +23,15 @@ namespace {
 
 using engine::Input::Key;
 
-constexpr int kWidth = 1080, kHeight = 1920;  // of the picture without a window
-constexpr float kPartOfDisplay = 0.9f;
+constexpr int kWidth = 1080, kHeight = 1920;                  // of the picture without a window
 constexpr float kWidest = 9.0f / 16, kNarrowest = 9.0f / 21;  // what phones are like
 
 const engine::Color kGround(0.051f, 0.082f, 0.188f);  // as the curtain, which covers only the game
 
 constexpr std::pair<SDL_Keycode, Key> kKeys[] = {
-    {SDLK_ESCAPE, Key::Escape},       {SDLK_RETURN, Key::Return}, {SDLK_KP_ENTER, Key::Return},
-    {SDLK_BACKSPACE, Key::Backspace}, {SDLK_DELETE, Key::Delete}, {SDLK_LEFT, Key::Left},
-    {SDLK_RIGHT, Key::Right},         {SDLK_HOME, Key::Home},     {SDLK_END, Key::End}};
+    {SDLK_ESCAPE, Key::Escape}, {SDLK_RETURN, Key::Return},      {SDLK_KP_ENTER, Key::Return}, {SDLK_SPACE, Key::Space},
+    {SDLK_DELETE, Key::Delete}, {SDLK_LEFT, Key::Left},          {SDLK_RIGHT, Key::Right},     {SDLK_HOME, Key::Home},
+    {SDLK_END, Key::End},       {SDLK_BACKSPACE, Key::Backspace}};
 
 std::optional<Key> KeyOf(SDL_Keycode code) {
     for (const auto& [theirs, ours] : kKeys)
@@ -61,21 +60,13 @@ bool HasDisplay() {
     return std::getenv("SDL_VIDEODRIVER") || std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen";
 }
 
-// A portrait window as high as the display allows.
-std::unique_ptr<engine::Painter> OpenWindow() {
-    if (!HasDisplay()) return nullptr;
-    SDL_Rect display{0, 0, kWidth, kHeight};
-    SDL_GetDisplayUsableBounds(0, &display);
-    const int height = std::min(kHeight, int(float(display.h) * kPartOfDisplay));
-    return engine::Painter::ForWindow("Duskmere", height * kWidth / kHeight, height);
-}
-
 }  // namespace
 
 Window::Window(bool headless) {
     if (const engine::Folder& data = engine::PlayerData(); !data.Root().empty())
         engine::KeptPictures::Open(data.PathOf(std::string(engine::kCopies) + "painted"));
-    if (!headless) painter_ = OpenWindow();
+    if (!headless && HasDisplay()) painter_ = engine::Painter::ForWindow("Duskmere", kWidth / 2, kHeight / 2);
+    if (painter_) place_.Open(painter_->Window());
     if (!headless) engine::Input::double_tap_time = 0.4;
     if (!painter_) painter_ = engine::Painter::Offscreen(kWidth, kHeight);
     Measure();
@@ -101,6 +92,7 @@ void Window::TakeInput() {
     if (IsHeadless()) return;
     if (icon_ && icon_.IsDone()) SetIcon(painter_->Window(), std::exchange(icon_, {}).Get());
     for (SDL_Event event; !engine::Loop::IsQuitting() && SDL_PollEvent(&event);) Take(event);
+    place_.Follow(painter_->Window());
     Measure();
 }
 
@@ -161,8 +153,11 @@ void Window::TakeKey(const SDL_KeyboardEvent& event) {
     if (code == SDLK_v && event.keysym.mod & KMOD_CTRL) return engine::Input::Text(engine::Clipboard());
     if (code == SDLK_a && event.keysym.mod & KMOD_CTRL) return engine::Input::KeyDown(Key::MarkAll);
     const std::optional<Key> key = KeyOf(code);
-    const bool edits = key && *key != Key::Escape && *key != Key::Return;
+    const bool edits = key && *key != Key::Escape && *key != Key::Return && *key != Key::Space;
     if (event.repeat && !edits) return;  // held down, it went down once
+    if (code == SDLK_q && event.keysym.mod & KMOD_CTRL) return engine::Loop::Quit();
+    if (code == SDLK_F11 || (key == Key::Return && event.keysym.mod & KMOD_ALT))
+        return WindowPlace::SwitchFullScreen(painter_->Window());
     if (code == SDLK_F2) game::FPSDisplay::Instance()->Toggle();
     if (code == SDLK_F3) game::TimeDisplay::Instance()->Toggle();
     if (code == SDLK_F4 && game::DevelopersGame::IsOn) game::DevelopersGame::ToggleStatistics();

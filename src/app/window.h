@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "app/window_place.h"
 #include "engine/draw/painter.h"
 #include "engine/draw/workshop.h"
 #include "services/service.h"
@@ -31,6 +32,7 @@ private:
     void SetAway(bool away);
 
     std::unique_ptr<engine::Painter> painter_;
+    WindowPlace place_;
     engine::Workshop::Order icon_;     // until it is painted
     bool is_away_ = false;             // minimised: the game is told that it is paused
     services::Subscription reminder_;  // a click on one brings the window back

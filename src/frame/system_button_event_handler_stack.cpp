@@ -50,11 +50,10 @@ void SystemButtonEventHandlerStack::Update() {
         GoBack();
     }
     const bool fights = StateManager::CurrentMajorState() == State::Battle() && !CombatSystemBase::IsNull();
-    if (fights && engine::Input::WentDown(Key::Return)) CombatSystemBase::Instance()->Pause();
+    if (fights && engine::Input::WentDown(Key::Return) && !HasDialogueTheWord()) CombatSystemBase::Instance()->Pause();
 }
 
-// A lesson that only waits doesn't: whoever may touch anything closes and leaves things in this way, too.
-static bool HasDialogueTheWord() {
+bool SystemButtonEventHandlerStack::HasDialogueTheWord() {
     const Statement* statement = IsTalkRunning() ? DialogueSystem::Instance()->CurrentStatement() : nullptr;
     return statement && statement->StatementBox && statement->StatementBox->IsShown();
 }

@@ -28,6 +28,10 @@ public:
 
     void Update() override;
 
+    // Whether keys are for somebody who talks. A lesson that only waits doesn't: whoever may touch anything closes and
+    // leaves things in this way, too.
+    static bool HasDialogueTheWord();
+
     DESCRIBE(SystemButtonEventHandlerStack)
 
 private:

@@ -2,7 +2,12 @@
 
 #include <SDL.h>
 
+#include "app/window_place.h"
 #include "engine/core/engine_test.h"
+#include "engine/core/loop.h"
+#include "engine/platform/preferences.h"
+#include "engine/platform/temporary_data.h"
+#include "engine/ui/input.h"
 
 namespace {
 
@@ -17,6 +22,14 @@ void Push(Uint32 type, Uint8 window_event = 0) {
     SDL_Event event{};
     event.type = type;
     if (type == SDL_WINDOWEVENT) event.window.event = window_event;
+    SDL_PushEvent(&event);
+}
+
+void PressKey(SDL_Keycode key, Uint16 with = 0, bool again = false) {
+    SDL_Event event{};
+    event.type = SDL_KEYDOWN;
+    event.key.keysym = {.sym = key, .mod = with};
+    event.key.repeat = again;
     SDL_PushEvent(&event);
 }
 
@@ -37,4 +50,53 @@ TEST_F(WindowTest, TheGameHearsNothingAfterItsEnd) {
     Push(SDL_WINDOWEVENT, SDL_WINDOWEVENT_FOCUS_LOST);
     window.TakeInput();
     EXPECT_EQ(diary->text, "away, back, over");
+}
+
+TEST_F(WindowTest, TheKeysThatEverybodyTries) {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    app::Window window(false);
+    window.TakeInput();  // what the window said as it opened
+    const auto told_to_go_on = [&window] {
+        window.TakeInput();
+        engine::Loop::Step();
+        return engine::Input::IsToldToGoOn();
+    };
+    for (const SDL_Keycode key : {SDLK_RETURN, SDLK_SPACE, SDLK_KP_ENTER}) {
+        PressKey(key);
+        EXPECT_TRUE(told_to_go_on());
+        PressKey(key, 0, true);
+        EXPECT_FALSE(told_to_go_on()) << "it is only held down";
+    }
+    SDL_Window* ours = nullptr;
+    for (Uint32 number = 0; !ours && number < 100; ++number) ours = SDL_GetWindowFromID(number);
+    ASSERT_TRUE(ours);
+    const auto fills_screen = [ours] { return (SDL_GetWindowFlags(ours) & SDL_WINDOW_FULLSCREEN) != 0; };
+    PressKey(SDLK_F11);
+    EXPECT_FALSE(told_to_go_on());
+    EXPECT_TRUE(fills_screen());
+    PressKey(SDLK_RETURN, KMOD_LALT);
+    EXPECT_FALSE(told_to_go_on());
+    EXPECT_FALSE(fills_screen());
+    PressKey(SDLK_q, KMOD_LCTRL);
+    window.TakeInput();
+    EXPECT_TRUE(engine::Loop::IsQuitting());
+}
+
+TEST(WindowPlace, IsPutRightWhereThereIsLessRoom) {
+    const SDL_Rect laptop{0, 27, 1366, 741}, beside{1366, 0, 2560, 1440}, unknown{};
+    struct Case {
+        SDL_Rect wished;
+        std::vector<SDL_Rect> screens;
+        SDL_Rect place;
+    };
+    for (const Case& each : {Case{unknown, {laptop, beside}, {496, 54, 374, 666}},      // a first start
+                             Case{{100, 40, 370, 658}, {laptop}, {100, 40, 370, 658}},  // where it was
+                             Case{{2000, 50, 720, 1280}, {laptop, beside}, {2000, 50, 720, 1280}},
+                             Case{{2000, 50, 720, 1280}, {laptop}, {991, 50, 375, 666}},  // that screen isn't there
+                             Case{{-200, 700, 370, 658}, {laptop}, {0, 90, 370, 658}},    // half of it was outside
+                             Case{{9, 9, 370, 658}, {}, {54, 86, 972, 1728}}}) {
+        const SDL_Rect place = app::WindowPlace::Find(each.wished, 20, each.screens);
+        EXPECT_TRUE(SDL_RectEquals(&place, &each.place))
+            << place.x << ' ' << place.y << ' ' << place.w << ' ' << place.h;
+    }
 }

@@ -80,7 +80,7 @@ struct ClipEdges {
 
 class Painter {
 public:
-    // None, and a log line, when there is no display.
+    // Hidden, until SDL shows it. None, and a log line, when there is no display.
     static std::unique_ptr<Painter> ForWindow(const std::string& title, int width, int height);
     static std::unique_ptr<Painter> Offscreen(int width, int height);
     ~Painter();

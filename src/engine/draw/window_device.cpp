@@ -182,7 +182,8 @@ std::unique_ptr<PixelDevice> MakeWindowDevice(const std::string& title, int widt
     }
     const auto open = [&] {
         Owned<SDL_Window> window(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
-                                                  height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
+                                                  height,
+                                                  SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
         if (!window) LogError(std::string("No window: ") + SDL_GetError());
         return window;
     };

@@ -17,12 +17,13 @@ namespace engine {
 // that have words on them bring it; one where tapping on and on is meant takes it away.
 class Deliberate final : public Component {
 public:
-    enum class Guard { Owned, Unseen };  // what would be lost
+    // What would be lost. Keys press only what takes nothing from the player: see frame/go_on_key.cpp.
+    enum class Guard { Owned, Unseen, Nothing };
     Guard guards = Guard::Owned;
 
     DESCRIBE(Deliberate, base(Component), fields(guards))
 };
-DESCRIBE_ENUM(Deliberate::Guard, Owned, Unseen)
+DESCRIBE_ENUM(Deliberate::Guard, Owned, Unseen, Nothing)
 
 namespace Input {
 

@@ -50,6 +50,7 @@ struct Series {
 struct State {
     std::deque<Happening> waiting;
     std::array<bool, size_t(Key::Count)> keys{};
+    bool goes_on = false;
     Vec2 position;
     bool down = false;
 
@@ -223,6 +224,7 @@ void Take(const Happening& now) {
     EventSystem* events = EventSystem::Current();
     if (now.kind == Kind::Key) {
         The().keys[size_t(now.key)] = true;
+        if (now.key == Key::Return || now.key == Key::Space) The().goes_on = !events || !events->Focus();
         Answered();
         if (events) events->KeyDown(now.key);
     } else if (now.kind == Kind::Text) {
@@ -235,6 +237,7 @@ void Take(const Happening& now) {
 void RunFrame() {
     State& state = The();
     state.keys.fill(false);
+    state.goes_on = false;
     while (!state.waiting.empty()) {
         const Happening now = std::move(state.waiting.front());
         state.waiting.pop_front();
@@ -310,6 +313,9 @@ void Opened(bool asked_for) {
 
 bool WentDown(Key key) {
     return The().keys[size_t(key)];
+}
+bool IsToldToGoOn() {
+    return The().goes_on;
 }
 Vec2 PointerPosition() {
     return The().position;

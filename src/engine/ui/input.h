@@ -8,7 +8,7 @@
 
 namespace engine::Input {
 
-enum class Key { Escape, Return, Backspace, Delete, Left, Right, Home, End, MarkAll, Count };
+enum class Key { Escape, Return, Space, Backspace, Delete, Left, Right, Home, End, MarkAll, Count };
 
 // ---- What happens ----
 void Move(Vec2 position);  // on the screen, in pixels from the bottom left
@@ -26,6 +26,7 @@ inline double double_tap_time = 0;
 
 // ---- What can be asked ----
 bool WentDown(Key key);  // in this frame
+bool IsToldToGoOn();     // Return or Space went down in this frame, and nobody writes
 Vec2 PointerPosition();
 bool IsPointerDown();
 bool IsQuiet();  // nothing is waiting to happen

@@ -1,0 +1,55 @@
+// Enter and Space, for whoever has a hand on the keys: they go on with a talk, and press the one golden button, unless
+// that costs something.
+
+#include "combat/system/combat_system_base.h"
+#include "engine/core/clock.h"
+#include "engine/core/loop.h"
+#include "engine/scene/atlas.h"
+#include "engine/ui/button.h"
+#include "engine/ui/deliberate.h"
+#include "engine/ui/finger.h"
+#include "engine/ui/input.h"
+#include "frame/system_button_event_handler_stack.h"
+#include "tutorial/dialogue/dialogue_system.h"
+
+namespace game {
+namespace {
+
+constexpr double kSeen = 0.7;  // seconds until somebody who goes on pressing has seen that something else is there
+
+bool IsGolden(const engine::Object* object) {
+    const auto* button = object->Get<engine::Button>();
+    const auto* face = button ? dynamic_cast<const engine::Image*>(button->Target()) : nullptr;
+    return face && face->Sprite().Name() == engine::FindSprite("ui/gold").Name();
+}
+
+engine::Object* FindGoldenButton() {
+    std::vector<engine::Object*> golden = engine::Finger::Choices();
+    std::erase_if(golden, [](const engine::Object* choice) { return !IsGolden(choice); });
+    const auto* mark = golden.size() == 1 ? golden.front()->Get<engine::Deliberate>() : nullptr;
+    return mark && mark->guards != engine::Deliberate::Guard::Owned ? golden.front() : nullptr;
+}
+
+void GoOn() {
+    static engine::Ref<engine::Object> last;
+    static double last_at = 0;
+    if (!engine::Input::IsToldToGoOn()) return;
+    if (!CombatSystemBase::IsNull() && CombatSystemBase::Instance()->Paused &&
+        engine::Input::WentDown(engine::Input::Key::Return))
+        return;  // which pauses a fight
+    const bool talks = SystemButtonEventHandlerStack::HasDialogueTheWord();
+    engine::Object* next = talks ? DialogueSystem::Instance()->GetObject() : FindGoldenButton();
+    const double now = engine::Clock::RealNow();
+    if (!next || (last != next && now >= last_at && now - last_at < kSeen)) return;
+    last = next;
+    last_at = now;
+    if (talks) return DialogueSystem::Instance()->BackButtonPressed();
+    const engine::Vec2 mouse = engine::Input::PointerPosition();
+    engine::Finger::Tap(next);
+    engine::Input::Move(mouse);
+}
+
+const bool hooked = (engine::Loop::On(engine::Phase::EndOfFrame, GoOn), true);
+
+}  // namespace
+}  // namespace game

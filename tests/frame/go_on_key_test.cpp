@@ -1,0 +1,53 @@
+// Enter and Space, for whoever has a hand on the keys.
+#include "combat/system/combat_system_base.h"
+#include "content/types/object_type.h"
+#include "engine/ui/input.h"
+#include "frame/pop_up_handler.h"
+#include "game_test.h"
+#include "tutorial/dialogue/dialogue_system.h"
+#include "tutorial/dialogue/statement.h"
+
+using namespace game;
+using engine::Input::Key;
+
+class GoOnKeyTest : public GameTest {
+protected:
+    static void PressKey(Key key) {
+        engine::Input::KeyDown(key);
+        engine::Loop::RunFrames(60);
+    }
+};
+
+TEST_F(GoOnKeyTest, GoesOnWithATalk) {
+    StartGame();
+    DialogueSystem::TapsOnAfter = -1;
+    DialogueSystem& talks = *DialogueSystem::Instance();
+    talks.StartDialogue("shallows");
+    ASSERT_TRUE(Run([&] { return talks.CurrentStatement() && talks.CurrentStatement()->WaitingForInput; }));
+    for (int i = 0; i < 50 && talks.IsRunning(); ++i) PressKey(i % 2 ? Key::Return : Key::Space);
+    EXPECT_FALSE(talks.IsRunning());
+}
+
+TEST_F(GoOnKeyTest, PaysNothing) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    PopUpHandler& pop_ups = *PopUpHandler::Instance();
+    pop_ups.RequestPopUp(PopUpHandler::PopUpType::BasicConfirmation, "Sell the lake?", "All of it", "CONFIRM_BUTTON",
+                         int(ZXObjectType::HardCurrency), true);
+    engine::Loop::RunFrames(40);
+    PressKey(Key::Return);
+    PressKey(Key::Space);
+    EXPECT_TRUE(pop_ups.HasActivePopup());
+}
+
+TEST_F(GoOnKeyTest, PressesTheGoldenButtonThatCostsNothing) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    EnterBattle();
+    const CombatSystemBase& battle = *CombatSystemBase::Instance();
+    ASSERT_TRUE(Run([&] { return battle.CanPause() && !IsTalkRunning(); }));
+    PressKey(Key::Return);
+    EXPECT_TRUE(battle.Paused);
+    PressKey(Key::Space);  // on "Keep fighting"
+    EXPECT_FALSE(battle.Paused);
+}
