@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 #include "engine/audio/mixer.h"
 #include "engine/base/log.h"
@@ -18,9 +19,14 @@ using Lock = std::lock_guard<std::mutex>;
 constexpr size_t kMostBytes = 32u << 20;  // of all sounds
 
 SDL_AudioDeviceID device = 0;
+bool is_lost = false;  // the sound server or the card has gone, and may come back
+
+bool HasLoudspeakers() {
+    return device || is_lost;
+}
 
 std::shared_future<Recording> DataOf(SoundClip& clip) {
-    return device ? clip.Data() : std::shared_future<Recording>();
+    return HasLoudspeakers() ? clip.Data() : std::shared_future<Recording>();
 }
 
 }  // namespace
@@ -171,6 +177,40 @@ void Mix(void*, Uint8* bytes, int size) {
     mixer::Mix(reinterpret_cast<SoundFrame*>(bytes), size / int(sizeof(SoundFrame)));
 }
 
+bool Open() {
+    const SDL_AudioSpec wanted{
+        .freq = kSampleRate, .format = AUDIO_F32SYS, .channels = 2, .samples = 1024, .callback = Mix};
+    device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    if (device) SDL_PauseAudioDevice(device, 0);
+    return device;
+}
+
+void LookForDevice() {
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);  // it knows only the server that has gone
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || SDL_GetNumAudioDevices(0) == 0 || !Open()) return;
+    is_lost = false;
+    LogInfo("The sound is back");
+}
+
+// Notices when the sound goes, and looks for it more and more seldom.
+void FollowDevice(float seconds) {
+    constexpr float kSoon = 1, kSeldom = 8;
+    static float waits = 0, pause = 0;
+    if (device && SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED) {
+        LogWarning("The sound has gone");
+        // From where it was: another way to the card would keep the server from coming back.
+        SDL_SetHint(SDL_HINT_AUDIODRIVER, SDL_GetCurrentAudioDriver());
+        SDL_CloseAudioDevice(std::exchange(device, 0));
+        is_lost = true;
+        waits = 0;
+        pause = kSoon;
+    }
+    if (!is_lost || (waits += seconds) < pause) return;
+    waits = 0;
+    pause = std::min(pause * 2, kSeldom);
+    LookForDevice();
+}
+
 }  // namespace
 
 void SetParameter(const std::string& name, float value) {
@@ -212,29 +252,27 @@ void SetPaused(bool paused) {
 }
 
 bool OpenDevice() {
-    const SDL_AudioSpec wanted{
-        .freq = kSampleRate, .format = AUDIO_F32SYS, .channels = 2, .samples = 1024, .callback = Mix};
-    if (device) return true;
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-    if (!device) {
+    if (HasLoudspeakers()) return true;
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || !Open()) {
         LogWarning(std::string("The game is silent: ") + SDL_GetError());
         return false;
     }
     std::atexit(CloseDevice);  // no more sound is asked for when the voices are gone
-    SDL_PauseAudioDevice(device, 0);
     return true;
 }
 
 void CloseDevice() {
     if (device) SDL_CloseAudioDevice(device);
     device = 0;
+    is_lost = false;
 }
 
 void Prepare(SoundClip& clip) {
-    if (device) clip.Prepare();
+    if (HasLoudspeakers()) clip.Prepare();
 }
 
 void Advance(float seconds) {
+    FollowDevice(seconds);
     mixer::Unheard unheard;  // freed when others can go on
     {
         const Lock lock(mixer::lock);

@@ -81,7 +81,8 @@ bool OpenDevice();  // false, and a log line, when this machine has no loudspeak
 void CloseDevice();
 void Prepare(SoundClip& clip);  // will be played soon. Costs nothing without loudspeakers
 
-// For the main loop, each frame: lets go of what has been played, and moves time on where no loudspeakers do.
+// For the main loop, each frame: lets go of what has been played, and moves time on where no loudspeakers do. When they
+// have gone, it looks for them.
 void Advance(float seconds);
 
 }  // namespace Audio

@@ -170,6 +170,35 @@ TEST(Audio, PlaysThroughADevice) {
     EXPECT_LT(loudest, 0.6f) << "only one of the two is heard";
 }
 
+TEST(Audio, IsHeardAgainWhenTheLoudspeakersComeBack) {
+    TemporaryData data;
+    SDL_setenv("SDL_AUDIODRIVER", "disk", 1);
+    SDL_setenv("SDL_DISKAUDIOFILE", "/dev/full", 1);  // it refuses what it is given
+    ASSERT_TRUE(Audio::OpenDevice());
+    LogCapture log;
+    const auto advance_until = [&log](const char* line) {
+        for (int i = 0; i < 1000 && !log.Has(line); ++i) {
+            SDL_Delay(2);
+            Audio::Advance(0.02f);
+        }
+        EXPECT_TRUE(log.Has(line));
+    };
+    advance_until("The sound has gone");
+    SoundSource music;
+    music.SetClip(OneSecond("long", "", 30));
+    music.SetLoop(true);
+    music.Play();  // while nobody hears it
+    Audio::Advance(0.5f);
+    EXPECT_GE(music.Position(), 0.5f);
+    SDL_setenv("SDL_DISKAUDIOFILE", (data.Root() / "heard").c_str(), 1);
+    advance_until("The sound is back");
+    const float before = music.Position();
+    for (int i = 0; i < 1000 && music.Position() < before + 0.2f; ++i) SDL_Delay(5);
+    Audio::CloseDevice();
+    const std::string heard = PlayerData().Read("heard").bytes;
+    EXPECT_TRUE(std::ranges::any_of(heard, [](char byte) { return byte != 0; }));
+}
+
 TEST(SoundClips, LongOnesThatNobodyHearsLeaveTheMemoryFirst) {
     std::atomic<int> made = 0;
     const auto clip = [&made](float length) {
