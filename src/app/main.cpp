@@ -14,6 +14,7 @@
 #include "app/frame_times.h"
 #include "app/options.h"
 #include "app/pace.h"
+#include "app/refusal.h"
 #include "app/window.h"
 #include "content/config/build_settings.h"
 #include "devtools/beginner.h"
@@ -56,23 +57,31 @@ double SecondsSinceBoot() {
     return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
 }
 
-// Where the program was built. The assets lie beside this folder, and the content that it downloads is published in it.
-std::filesystem::path BuildFolder() {
+// What comes with the program. Installed, it lies in share/duskmere; else the assets lie beside the folder where the
+// program was built, and the content that it downloads is published in there.
+struct GameFolders {
+    std::filesystem::path assets, content;
+};
+GameFolders FindGame() {
     std::error_code error;
-    return std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
+    const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
+    const std::filesystem::path installed = program.parent_path() / "share/duskmere";
+    if (std::filesystem::is_directory(installed, error)) return {installed / "assets", installed / "content"};
+    return {program.parent_path() / "assets", program / "content"};
 }
 
 // Says why the game doesn't start: in the terminal, or in a window where there is none.
 int Refuse(const app::Options& options, const std::string& reason) {
-    const std::string text = "The game can't start. " + reason;
+    const std::string text = app::InPlayersLanguage("The game can't start. " + reason);
     std::fprintf(stderr, "%s\n", text.c_str());
     if (!options.headless && options.seconds == 0 && !isatty(STDERR_FILENO)) app::ShowMessage(text);
     return 1;
 }
 
 engine::FileStatus OpenFolders(const std::filesystem::path& data) {
-    engine::FileStatus status = engine::OpenPackage(BuildFolder().parent_path() / "assets");
-    if (status) status = game::OpenContent(BuildFolder() / "content");
+    const GameFolders folders = FindGame();
+    engine::FileStatus status = engine::OpenPackage(folders.assets);
+    if (status) status = game::OpenContent(folders.content);
     if (status) status = engine::OpenPlayerData(data);
     if (status) status = engine::Preferences::Check();
     if (status) status = services::RecordStore::Check();

@@ -76,8 +76,14 @@ void LocalisationManager::ChooseLanguage() {
         {"English", Language::English}, {"French", Language::French},   {"German", Language::German},
         {"Italian", Language::Italian}, {"Spanish", Language::Spanish}, {"Portuguese", Language::PortugueseBr}};
     CurrentLanguage = Language::English;
-    const Language* language = of_device.Find(engine::Device().language);
-    if (language && HasTextsIn(*language)) CurrentLanguage = *language;
+    std::vector<std::string> names = engine::Device().other_languages;
+    names.insert(names.begin(), engine::Device().language);
+    for (const std::string& name : names) {
+        const Language* language = of_device.Find(name);
+        if (!language || !HasTextsIn(*language)) continue;
+        CurrentLanguage = *language;
+        break;
+    }
     if (!engine::Preferences::Has(kPreference)) return;
     const auto wish = Language(engine::Preferences::GetInt(kPreference));
     if (HasTextsIn(wish)) CurrentLanguage = wish;

@@ -2,9 +2,11 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <fstream>
 
 #include "engine/base/log.h"
+#include "engine/platform/locale.h"
 
 namespace engine {
 namespace {
@@ -21,15 +23,17 @@ constexpr Language kLanguages[] = {
 std::string opened_address;
 std::string clipboard;
 
-std::string ReadLanguage() {
-    std::string code;
-    if (SDL_Locale* locales = SDL_GetPreferredLocales()) {
-        if (locales->language) code = locales->language;
-        SDL_free(locales);
-    }
-    for (const Language& language : kLanguages)
-        if (language.code == code) return std::string(language.name);
-    return code.empty() ? "English" : code;
+std::string NameOf(const Locale& locale) {
+    const auto* known = std::ranges::find(kLanguages, locale.language, &Language::code);
+    return known == std::end(kLanguages) ? locale.language : std::string(known->name);
+}
+
+void ReadLanguages(DeviceFacts& facts) {
+    facts.other_languages.clear();
+    for (const Locale& locale : PreferredLocales()) facts.other_languages.push_back(NameOf(locale));
+    if (facts.other_languages.empty()) facts.other_languages.push_back("English");
+    facts.language = facts.other_languages.front();
+    facts.other_languages.erase(facts.other_languages.begin());
 }
 
 }  // namespace
@@ -42,7 +46,7 @@ DeviceFacts& Device() {
 void ReadDevice() {
     DeviceFacts& facts = Device();
     facts.memory_megabytes = SDL_GetSystemRAM();
-    facts.language = ReadLanguage();
+    ReadLanguages(facts);
     std::ifstream product("/sys/devices/virtual/dmi/id/product_name");
     if (std::string model; std::getline(product, model) && !model.empty()) facts.model = model;
 }

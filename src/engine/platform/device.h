@@ -14,7 +14,8 @@ struct DeviceFacts {
     Vec2 screen_size = {1080, 1920};      // in pixels
     Rect safe_area = {0, 0, 1080, 1920};  // the part of it that nothing covers
     float pixels_per_inch = 400;
-    std::string language = "English";  // by its English name
+    std::string language = "English";          // by its English name
+    std::vector<std::string> other_languages;  // that will do as well, in this order
     std::string platform = "android";
     std::string model = "Desktop";
     std::string system;  // what a phone's operating system says of itself

@@ -1,12 +1,12 @@
 #include "services/functions.h"
 
-#include <SDL.h>
-
+#include <algorithm>
 #include <map>
 #include <nlohmann/json.hpp>
 
 #include "engine/base/date.h"
 #include "engine/base/log.h"
+#include "engine/platform/locale.h"
 #include "services/backend.h"
 #include "services/identity_provider.h"
 #include "services/local/accounts.h"
@@ -67,12 +67,9 @@ Async<Json> Time(std::string caller, Json arguments) {
 
 // The country that this machine is set up for: "DE". Empty when it doesn't say.
 Async<Json> Region(std::string caller, Json arguments) {
-    std::string country;
-    if (SDL_Locale* locales = SDL_GetPreferredLocales()) {
-        if (locales->country) country = locales->country;
-        SDL_free(locales);
-    }
-    co_return country;
+    const std::vector<engine::Locale> locales = engine::PreferredLocales();
+    const auto found = std::ranges::find_if(locales, [](const auto& each) { return !each.country.empty(); });
+    co_return found == locales.end() ? "" : found->country;
 }
 
 // ---- Calls ----
