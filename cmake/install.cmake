@@ -1,0 +1,23 @@
+# cmake --install build --prefix FOLDER puts the game where desktops look for one. What isn't built or published yet is so
+# first, as in ./play.
+
+install(CODE "
+  function(run)
+    execute_process(COMMAND \${ARGN} COMMAND_ERROR_IS_FATAL ANY)
+  endfunction()
+  set(build \"${PROJECT_BINARY_DIR}\")
+  set(source \"${PROJECT_SOURCE_DIR}\")
+  run(\"${CMAKE_COMMAND}\" --build \"\${build}\" --target duskmere build_content paint_icon)
+  run(\"\${build}/build_content\" \"\${source}/assets/content\" \"\${build}/content\")
+  foreach(pixels 64 128 256)
+    file(MAKE_DIRECTORY \"\${build}/desktop/icons/hicolor/\${pixels}x\${pixels}/apps\")
+    run(\"\${build}/paint_icon\" \${pixels} \"\${build}/desktop/icons/hicolor/\${pixels}x\${pixels}/apps/duskmere.png\")
+  endforeach()
+  configure_file(\"\${source}/tools/desktop/duskmere.desktop.in\" \"\${build}/desktop/duskmere.desktop\" @ONLY)
+")
+install(TARGETS duskmere RUNTIME DESTINATION bin)
+install(DIRECTORY assets DESTINATION share/duskmere REGEX "/assets/content$" EXCLUDE PATTERN README.md EXCLUDE)
+install(DIRECTORY ${PROJECT_BINARY_DIR}/content DESTINATION share/duskmere)
+install(DIRECTORY ${PROJECT_BINARY_DIR}/desktop/icons DESTINATION share)
+install(FILES ${PROJECT_BINARY_DIR}/desktop/duskmere.desktop DESTINATION share/applications)
+install(FILES tools/desktop/local.duskmere.game.metainfo.xml DESTINATION share/metainfo)
