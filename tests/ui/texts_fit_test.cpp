@@ -45,8 +45,19 @@ protected:
             if (text->Content().empty()) continue;
             ++texts;
             ExpectRoom(where, *text);
+            ExpectReadable(where, *text);
         }
         EXPECT_GT(texts, 0) << where;
+    }
+    // On a small laptop, where the window is 370 pixels wide. A long word may get a little smaller.
+    static void ExpectReadable(std::string_view where, const engine::Text& text) {
+        constexpr float kCapital = 0.7f, kLeast = 7.9f, kLeastOfLong = 7;  // of the size; pixels
+        static const std::set<std::string> names = {"CardName", "BlockNumber", "NextBlow"};
+        const float unit = engine::Length(text.GetRect()->OnScreen().up) / engine::Device().screen_size.x * 370;
+        if (names.contains(text.StyleName())) return;
+        EXPECT_GE(text.FontSize() * unit * kCapital, kLeast) << where << ": " << text.GetObject()->Path();
+        EXPECT_GE(text.Layout().Style().size * unit * kCapital, kLeastOfLong)
+            << where << ": " << text.GetObject()->Path() << " '" << text.Content() << "'";
     }
     static void ExpectRoom(std::string_view where, const engine::Text& text) {
         const engine::Vec2 room = text.GetRect()->Size(), taken = text.RenderedSize();
@@ -80,7 +91,10 @@ TEST_F(TextsFitTest, OnScreens) {
          {State::Type(State::Map()), State::Type(State::Hub()), State::Type(State::Gacha()),
           State::Type(State::BoosterCollection()), State::Type(State::MonsterCollection()),
           State::Type(State::TeamBuildingPvP()), State::Type(State::WorldMap()),
-          State::Type(State::TeamBuildingDrafts()), State::Type(State::PvPArena()), State::Type(State::TrophyRoad())}) {
+          State::Type(State::TeamBuildingDrafts()), State::Type(State::PvPArena()), State::Type(State::TrophyRoad()),
+          State::Type(State::Shop()), State::Type(State::LoginCalendar()), State::Type(State::SeasonalEvent()),
+          State::Type(State::Incubation()), State::Type(State::Crafting()), State::Type(State::Conversion()),
+          State::Type(State::Quest()), State::Type(State::DailyLogin()), State::Type(State::BattleSelect())}) {
         Open(screen);
         ExpectRoom(screen.Name());
     }

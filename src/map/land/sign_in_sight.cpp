@@ -17,6 +17,7 @@ void SignInSight::LateUpdate() {
     const auto* ground = engine::RectTransform::Of(sign->GetObject()->Parent());
     const float unit = ground ? ground->OnScreen().right.x : 0, width = engine::Device().screen_size.x;
     if (unit <= 0 || width <= 0) return;
+    const float screen_unit = width / 1080, scale = std::max(smallest * screen_unit / unit, 1.0f);
     float left = INFINITY, right = -INFINITY;
     const auto include = [&](const engine::RectTransform& part) {
         const engine::Rect area = part.Area();
@@ -29,22 +30,26 @@ void SignInSight::LateUpdate() {
     for (const auto& part : with_it)
         if (part && std::ranges::any_of(part->GetObject()->Children(), &engine::Object::ActiveSelf)) include(*part);
 
-    const float screen_unit = width / 1080, side = room * screen_unit;
+    const float side = room * screen_unit;
     // What is on its way out of the picture goes; the rest stays between the buttons, if it fits there.
     const bool fits = right - left < width - 2 * side && right > 0 && left < width;
     const float too_far = !fits ? 0 : std::max(side - left, 0.0f) - std::max(right - (width - side), 0.0f);
     const float above = engine::Clamp01((sign->ScreenPoint({}).y / screen_unit - up_to) / kFades);
-    Move(too_far * (1 - above) / unit - moved_);
+    Place(too_far * (1 - above) / unit, scale);
 }
 
-void SignInSight::Move(float by) {
-    if (std::abs(by) < 0.5f) return;
-    moved_ += by;
-    const auto move = [by](engine::RectTransform* part) {
-        if (part) part->SetAnchoredPosition(part->AnchoredPosition() + engine::Vec2{by, 0});
-    };
-    move(sign);
-    for (const auto& part : with_it) move(part);
+void SignInSight::Place(float moved, float scale) {
+    if (std::abs(moved - moved_) < 0.5f && std::abs(scale - scale_) < 0.005f) return;
+    moved_ = moved;
+    scale_ = scale;
+    std::vector<engine::RectTransform*> parts = {sign.Get()};
+    for (const auto& part : with_it)
+        if (part) parts.push_back(part.Get());
+    if (home_.empty())
+        for (const engine::RectTransform* part : parts) home_.push_back(part->AnchoredPosition());
+    for (size_t i = 0; i < std::min(parts.size(), home_.size()); ++i)
+        parts[i]->SetAnchoredPosition(home_[0] + (home_[i] - home_[0]) * scale + engine::Vec2{moved, 0});
+    if (smallest > 0) sign->GetObject()->SetLocalScale({scale, scale, 1});
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
-// Moves a sign on the land sideways, so that the round buttons at both sides of the screen don't hide what it says.
+// Keeps a sign on the land readable: it moves sideways where the round buttons at both sides of the screen would hide
+// what it says, and doesn't get smaller with the distance than it may.
 
 #include <vector>
 
@@ -13,15 +14,18 @@ public:
     engine::Ref<engine::RectTransform> sign;
     std::vector<engine::Ref<engine::RectTransform>> with_it;  // what hangs on it goes along
     float room = 156, up_to = 650;                            // where the buttons are, on a screen that is 1080 wide
+    float smallest = 0;                                       // of its own size, on such a screen
 
     void LateUpdate() override;
     int UpdateOrder() const override { return 5; }  // the land is seen from where the camera is now
 
-    DESCRIBE(SignInSight, base(engine::Component), fields(sign, with_it, room, up_to))
+    DESCRIBE(SignInSight, base(engine::Component), fields(sign, with_it, room, up_to, smallest))
 
 private:
-    void Move(float by);
-    float moved_ = 0;  // in the sign's own units
+    void Place(float moved, float scale);
+
+    std::vector<engine::Vec2> home_;  // of the sign, and of what hangs on it
+    float moved_ = 0, scale_ = 1;     // in the sign's own units
 };
 
 }  // namespace game
