@@ -17,6 +17,13 @@ namespace {
 
 constexpr double kSeen = 0.7;  // seconds until somebody who goes on pressing has seen that something else is there
 
+struct LastPress {
+    engine::Ref<engine::Object> on;
+    double at = -kSeen;
+};
+LastPress last_press;
+const bool reset = engine::Loop::OnReload([] { last_press = {}; });
+
 bool IsGolden(const engine::Object* object) {
     const auto* button = object->Get<engine::Button>();
     const auto* face = button ? dynamic_cast<const engine::Image*>(button->Target()) : nullptr;
@@ -31,8 +38,6 @@ engine::Object* FindGoldenButton() {
 }
 
 void GoOn() {
-    static engine::Ref<engine::Object> last;
-    static double last_at = 0;
     if (!engine::Input::IsToldToGoOn()) return;
     if (!CombatSystemBase::IsNull() && CombatSystemBase::Instance()->Paused &&
         engine::Input::WentDown(engine::Input::Key::Return))
@@ -40,9 +45,8 @@ void GoOn() {
     const bool talks = SystemButtonEventHandlerStack::HasDialogueTheWord();
     engine::Object* next = talks ? DialogueSystem::Instance()->GetObject() : FindGoldenButton();
     const double now = engine::Clock::RealNow();
-    if (!next || (last != next && now >= last_at && now - last_at < kSeen)) return;
-    last = next;
-    last_at = now;
+    if (!next || (last_press.on != next && now - last_press.at < kSeen)) return;
+    last_press = {next, now};
     if (talks) return DialogueSystem::Instance()->BackButtonPressed();
     const engine::Vec2 mouse = engine::Input::PointerPosition();
     engine::Finger::Tap(next);
