@@ -4,6 +4,7 @@
 #include "engine/ui/input.h"
 #include "frame/pop_up_handler.h"
 #include "game_test.h"
+#include "navigation/busy.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/dialogue/statement.h"
 
