@@ -5,6 +5,7 @@
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
 #include "combat/system/tag_team_combat_system.h"
+#include "combat/team/player_tag_team.h"
 #include "content/util/extension_methods.h"
 #include "content/util/parsing.h"
 #include "data/layer/data_layer.h"
@@ -245,6 +246,10 @@ bool TutorialSystem::CanGoOn() const {
     const bool is_fighting =
         !CombatSystemBase::IsNull() && !(story && story->TypedCombatFlow && story->TypedCombatFlow->IsOver);
     if (!is_fighting && IsAboutFight(CurrentTutorial->TriggerType())) return false;
+    // Tea is no use to who lies already: whoever is losing next hears of it.
+    const CombatantBase* front = story && story->PlayerTeam ? story->PlayerTeam->CurrentCombatant.Get() : nullptr;
+    if (CurrentTutorial->TriggerType() == TutorialTriggerType::MonsterIsWeak && front && front->IsKnockedOut())
+        return false;
     if (!CurrentPhase) return true;
     const TutorialCompletionType type = CurrentPhase->CompletionType();
     // A won fight needs no more lessons: "it is getting weak" would come too late.

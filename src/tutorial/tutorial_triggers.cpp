@@ -140,7 +140,7 @@ Routine TutorialSystem::OnLoaded() {
     Start(ListenTo<MonsterCollectionSystem>(&TutorialSystem::Subscribe));
     SkipChoicesMade();
     Player().RegisterObserver(this);
-    TutorialCompletedEvent.Add(this, [this](const std::string&) { Start(LookForFallen()); });
+    TutorialStartedEvent.Add(this, [this](const std::string&) { Start(LookForFallen()); });
     BattleLoader::Instance()->BattleStartedEvent.Add(this, [this](const BattleLoader::BattleLoadedArgs& args) {
         HandleBattle(Trigger::BattleStart, Completion::BattleStart, args.BattlePID);
     });
@@ -286,7 +286,7 @@ void TutorialSystem::HandleDamage(const CombatantBase& victim, ElementType eleme
         StartFirst(Trigger::MonsterDied);
 }
 
-// Looks again after another lesson for a creature that fell meanwhile.
+// Looks again after the lesson that runs, however that ends, for a creature that fell meanwhile.
 Routine TutorialSystem::LookForFallen() {
     co_await Until([this] { return !TutorialRunning(); });
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();

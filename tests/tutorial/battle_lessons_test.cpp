@@ -176,6 +176,7 @@ TEST_F(BattleLessonsTest, WhoFallsDuringAnotherLessonIsntForgotten) {
     ASSERT_TRUE(Hears("tea"));
     Hurt(0, 1);
     EXPECT_TRUE(Run([] { return Hears("only_lying_down"); }));
+    EXPECT_FALSE(DataLayer::Instance()->UserGameData->IsTutorialComplete(kTea)) << "too late for that";
 }
 
 TEST_F(BattleLessonsTest, NobodyIsCalledAfterTheLast) {
