@@ -22,7 +22,7 @@ void SignInSight::LateUpdate() {
     const auto include = [&](const engine::RectTransform& part) {
         const engine::Rect area = part.Area();
         const float middle = part.ScreenPoint({area.x + area.width / 2, 0}).x - moved_ * unit;
-        const float half = area.width / 2 * part.OnScreen().right.x;
+        const float half = area.width / 2 * (&part == sign.Get() ? unit * scale : part.OnScreen().right.x);
         left = std::min(left, middle - half);
         right = std::max(right, middle + half);
     };
