@@ -110,7 +110,7 @@ void IGNotificationSystem::CheckCanLevelUpMonsters() {
     if (!team) return;
     const bool can_level = std::ranges::any_of(team->Members, [&](int member) {
         const auto monster = data.PlayerMonsters.Find(member);
-        return monster && monster->CanLevelUp();
+        return monster && monster->CanLevelNow();
     });
     LightBadge(IGNType::MonsterCanLevel, can_level);
 }

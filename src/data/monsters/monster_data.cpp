@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-bool IsNoted(Property<BitArrayWrapper> UserData::*dex, unsigned species) {
+bool IsNoted(Property<BitArrayWrapper> UserData::* dex, unsigned species) {
     const auto user = UtilityMethods::User();
     return user && ((*user).*dex)->GetBit(int(species));
 }
@@ -56,10 +56,14 @@ int MonsterData::NeededToLevelUp() const {
     return lacking(LevelUpCostType::Wild, ElementType::All);
 }
 
+bool MonsterData::CanLevelNow() const {
+    return CanLevelUp() && FeatureController::IsPlaceOpen(State::Enhance()) &&
+           MonsterUpgradeDataTable::Instance()->CalculateLevelUpSCCost(Level, Rarity) <=
+               DataLayer::Instance()->UserCurrencyData->SoftCurrency;
+}
+
 bool MonsterData::CanGrowNow() const {
-    // A promotion only counts once the creature has reached the highest level of its grade.
-    return (CanLevelUp() && FeatureController::IsPlaceOpen(State::Enhance())) ||
-           (IsAtMaxLevelForGrade() && UtilityMethods::CanRiseNow(*this));
+    return CanLevelNow() || UtilityMethods::CanRiseNow(*this);
 }
 
 // ---- Runes ----

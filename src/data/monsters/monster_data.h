@@ -44,7 +44,8 @@ public:
     bool IsAtMaxGrade() const;
     int NeededToLevelUp() const;  // mana stones that the player still lacks; the largest number when it can't grow now
     bool CanLevelUp() const { return NeededToLevelUp() == 0; }
-    bool CanGrowNow() const;  // and the player has the screen for it; then its picture shows an arrow
+    bool CanLevelNow() const;  // and the player has the coins and the screen for it
+    bool CanGrowNow() const;   // by a level or by a grade; then its picture shows an arrow
 
     // ---- Runes ----
     std::array<const ContentRuneData*, 3> Runes() const { return InitData->Runes(); }  // null in an empty slot

@@ -103,7 +103,7 @@ void MonsterSelecter::Offer(const Choices& choices, const MonsterData& monster) 
     SetShown(UpgradeButton, choices.growth && can_upgrade);
     SetShown(UnlockButton, choices.unlock);
 
-    const bool can_level = monster.CanLevelUp();
+    const bool can_level = monster.CanLevelNow();
     SetShown(EnhanceNotification, can_level);
     SetShown(EnhanceRuneNotification, choices.runes && !can_level && monster.WantsRune());
     SetShown(UpgradeNotification, UpgradeSystem::Instance()->CanRiseNow(monster));

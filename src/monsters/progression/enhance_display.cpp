@@ -189,7 +189,7 @@ void EnhanceSystem::ShowLevelUpLayout() {
     SetShown(content.UpgradeRequired, false);
     SetShown(content.UpgradeRequiredUnavailable, false);
     LightBadge(IGNType::MonsterCanLevel, false);
-    if (TargetMonster->CanLevelUp()) LightBadge(IGNType::MonsterCanLevel, true);
+    if (TargetMonster->CanLevelNow()) LightBadge(IGNType::MonsterCanLevel, true);
 
     const bool is_open = FeatureController::IsFeatureUnlocked(Feature::LevelUp);
     SetShown(content.LevelLocked, !is_open);

@@ -65,9 +65,7 @@ void CountUp(const engine::Ref<engine::Text>& text, int from, int to) {
 
 bool EnhanceSystem::CanFirstCreatureGrow() {
     const auto first = FirstCreature();
-    return first && first->CanLevelUp() &&
-           UtilityMethods::GetMonsterLevelUpCostSoftCurrency(*first->InitData) <=
-               DataLayer::Instance()->UserCurrencyData->SoftCurrency;
+    return first && first->CanLevelNow();
 }
 
 void EnhanceSystem::SetTargetMonster(std::shared_ptr<MonsterData> monster, bool refreshLockState) {
