@@ -1,6 +1,7 @@
 #include "devtools/beginner.h"
 
 #include "battle/results/defeat_screen.h"
+#include "battle/select/company.h"
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
@@ -250,7 +251,7 @@ int Beginner::FindStones(MedalQuality victory) {
     for (int battle = next.second - 1; battle >= FirstPractice(next.first); --battle)
         if (has_won(battle) && team_care::BringsWhatIsMissing(battle)) return battle;
     // Otherwise in another land, where the game would lead him for these stones.
-    for (const auto& creature : team_care::Fighters()) {
+    for (const auto& creature : Fighters()) {
         if (!team_care::LacksStones(*creature)) continue;
         engine::OrderedMap<BattleTier, ResourceNodeData> places;
         const unsigned stone = ContentManaStoneData::GetManaStonePID(creature->Element);

@@ -75,13 +75,6 @@ bool Rise(const MonsterData& creature) {
 
 }  // namespace
 
-std::vector<std::shared_ptr<MonsterData>> Fighters() {
-    std::vector<std::shared_ptr<MonsterData>> team;
-    for (const int id : DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members)
-        if (const auto one = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id)) team.push_back(one);
-    return team;
-}
-
 // ---- Food ----
 
 std::shared_ptr<MonsterData> FindHungry(bool saves) {

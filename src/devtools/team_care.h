@@ -13,8 +13,6 @@ struct BattleTableEntry;
 
 namespace team_care {
 
-std::vector<std::shared_ptr<MonsterData>> Fighters();  // whoever is in the current one
-
 // ---- Food ----
 
 // A creature that can be fed now: of his team, else one of his best others. Null when there is none. `saves`: coins are

@@ -18,6 +18,7 @@
 #include "data/rules/feature_controller.h"
 #include "meta/errands/achievement_panel.h"
 #include "meta/errands/achievements_menu.h"
+#include "monsters/progression/incubator_system.h"
 #include "monsters/upgrade/upgrade_system.h"
 #include "navigation/state_manager.h"
 #include "notify/ig_notification_system.h"
@@ -81,9 +82,7 @@ void IGNotificationSystem::BeginDailyBonusTimer() {
 
 engine::Routine IGNotificationSystem::RegisterIncubationListener() {
     co_await engine::Until(AreLoaded<PlayerIncubatorData>);
-    if (std::ranges::any_of(DataLayer::Instance()->PlayerIncubators,
-                            [](const auto& entry) { return entry.second->InUse() && entry.second->Finished(); }))
-        Notify(IGNType::IncubationFinished);
+    if (IncubatorSystem::IsAnybodyReady()) Notify(IGNType::IncubationFinished);
 }
 
 // ---- On the way from screen to screen ----

@@ -2,13 +2,9 @@
 
 #include <algorithm>
 
-#include "content/catalogue/content_layer.h"
-#include "content/catalogue/items.h"
-#include "content/types/object_type.h"
 #include "data/layer/data_layer.h"
 #include "data/records/dev_broadcasts.h"
 #include "data/records/pending_rewards_data.h"
-#include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/records/user_message.h"
 #include "data/rules/lookup.h"
@@ -93,15 +89,8 @@ void IGNotificationSystem::CheckNewShopItems() {
     LightBadge(IGNType::NewShopItem, is_open && (market.HasNewItem() || market.HasPresent()));
 }
 
-// An egg lies in the basket, and a nest is empty.
 void IGNotificationSystem::CheckIncubateableEggs() {
-    const auto purse = DataLayer::Instance()->UserCurrencyData;
-    const bool has_egg =
-        purse && std::ranges::any_of(ContentLayer::GetTableContents<ContentSubCurrencyData>(), [&](const auto& entry) {
-            return entry.second->SubCurrencyType == SubCurrencyType::Egg &&
-                   purse->GetCurrency(ZXObjectType::Egg, entry.first) > 0;
-        });
-    if (has_egg && IncubatorSystem::GetFreeIncubator()) Notify(IGNType::CanIncubateEgg);
+    if (IncubatorSystem::HasEggForFreeNest()) Notify(IGNType::CanIncubateEgg);
 }
 
 void IGNotificationSystem::CheckCraftingAvailable() {

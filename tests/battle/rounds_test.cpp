@@ -10,6 +10,7 @@
 #include "battle/results/battle_review.h"
 #include "battle/results/defeat_screen.h"
 #include "battle/results/post_battle_screen.h"
+#include "battle/team_help.h"
 #include "board/ai/drop_opponent_collector.h"
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
@@ -492,7 +493,7 @@ TEST_F(RoundsTest, ADefeatSaysWhatItWasLostBy) {
     for (int i = 0; i < 3; ++i) hurt(ElementType::Water);
     EXPECT_EQ(review->Advice(), "HINT_BATTLE_ELEMENTS");
     battle->MinRatings = {100000};
-    EXPECT_EQ(review->Advice(), "HINT_BATTLE_LEVEL") << "whom the battle's page had warned";
+    EXPECT_EQ(review->Advice(), FindTeamHelp().advice) << "whom the battle's page had warned";
     battle->MinRatings = {1};
     Ours().Combatants[1]->SetCurrentSpecial(1000);
     EXPECT_EQ(review->Advice(), "HINT_BATTLE_ELEMENTS") << "he had no move left to use it";

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "battle/select/company.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
@@ -52,12 +53,12 @@ bool HasWay(const MonsterData& one) {
 }  // namespace
 
 bool Person::IsHelpMissing() {
-    return std::ranges::any_of(team_care::Fighters(),
+    return std::ranges::any_of(Fighters(),
                                [](const auto& one) { return !one->IsAtMaxLevel() && !HasWay(*one); });
 }
 
 bool Person::IsTeamHungry() {
-    return std::ranges::any_of(team_care::Fighters(), [](const auto& one) { return !one->IsAtMaxLevelForGrade(); });
+    return std::ranges::any_of(Fighters(), [](const auto& one) { return !one->IsAtMaxLevelForGrade(); });
 }
 
 // As many stones as somebody needs to grow, while there are coins; for odd ones, gems.

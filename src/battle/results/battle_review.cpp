@@ -1,5 +1,6 @@
 #include "battle/results/battle_review.h"
 
+#include "battle/team_help.h"
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_danger_zone_collector.h"
@@ -67,17 +68,22 @@ std::string BattleReview::Advice() const {
     const auto& rounds = battle->BattleData->Rounds;
     const bool they_play = !rounds.empty() && rounds.back().DoEnemyCollection;
     const bool has_just_begun = battle->CurrentRoundIndex == 0 && rounds.size() > 1;
-    // As the battle's page has said it.
-    const BattleRatingLevel level = UtilityMethods::CompareTeamRatingToBattleRatingExtended(
+    // As the page of the battle has shown it.
+    const BattleRatingLevel strength = UtilityMethods::CompareTeamRatingToBattleRatingExtended(
         UtilityMethods::User()->UserTeamData.GetCurrentTeamRating(), *battle->BattleData);
+    const bool are_much_stronger = strength == BattleRatingLevel::Below;
+    const bool are_stronger = are_much_stronger || strength == BattleRatingLevel::WithinLower;
+    const TeamHelp help = FindTeamHelp();
 
+    if (are_stronger && help.gain == TeamHelp::Gain::Much) return help.advice;
     if (by_fallen_blocks_ > 0.4f * by_blows_) return "HINT_BATTLE_DANGER";
-    if (level == BattleRatingLevel::Below) return "HINT_BATTLE_LEVEL";
+    if (are_much_stronger) return help.advice;
     if (has_kept_special_ && std::ranges::any_of(battle->PlayerTeam->Combatants, had_its_special_ready))
         return "HINT_BATTLE_SPECIAL";
-    if (has_just_begun && level == BattleRatingLevel::WithinLower) return "HINT_BATTLE_LEVEL";
+    if (has_just_begun && are_stronger) return help.advice;
     if (by_feared_ones_ > 0.5f * by_blows_) return "HINT_BATTLE_ELEMENTS";
     if (moves_ > 2 && std::ranges::none_of(battle->BoardEvents, is_pattern)) return "HINT_BATTLE_PATTERNS";
+    if (are_stronger && help.gain == TeamHelp::Gain::Some) return help.advice;
     return they_play ? "HINT_BATTLE_LEFTOVERS" : "HINT_BATTLE_TAG";
 }
 

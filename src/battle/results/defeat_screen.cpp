@@ -4,9 +4,11 @@
 
 #include "battle/battle_loader.h"
 #include "battle/select/team_option.h"
+#include "battle/team_help.h"
 #include "bodies/figure.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
+#include "content/localisation/localise.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/types/object_type.h"
 #include "content/util/object_extensions.h"
@@ -15,7 +17,6 @@
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/monster_factory.h"
 #include "data/records/user_data.h"
-#include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
 #include "engine/base/text.h"
 #include "engine/ui/deliberate.h"
@@ -39,7 +40,6 @@ void DefeatScreen::Initialise(const std::string& commonRewardsTableName, const s
     ShowChest(chestName);
     if (ReviveAmount) ReviveAmount->SetContent(UtilityMethods::LocaliseNumberSeperators(Global::GConfig->ReviveCost));
     ShowTeam();
-    SetShown(EnhanceWay, FeatureController::IsPlaceOpen(State::Enhance()));
     ExtensionMethods::LocaliseAllTexts(this);
 }
 
@@ -95,6 +95,11 @@ void DefeatScreen::ShowTeam() {
     if (TeamMonsters.size() > 1 && std::ranges::count_if(TeamMonsters, is_there) == 1 && is_there(TeamMonsters[0]))
         TeamMonsters[0]->Get<engine::RectTransform>()->SetAnchoredPosition(
             TeamMonsters[1]->Get<engine::RectTransform>()->AnchoredPosition());
+}
+
+void DefeatScreen::ShowHelp(const TeamHelp& help) {
+    SetShown(EnhanceWay, bool(help.place));
+    if (EnhanceWay && help.place) EnhanceWay->Part<engine::Text>("Label").SetContent(Localise(help.way));
 }
 
 void DefeatScreen::OnEnable() {

@@ -14,6 +14,7 @@ namespace game {
 struct BattleTableEntry;
 class ChestRewardCard;
 class TeamOption;
+struct TeamHelp;
 
 class DefeatScreen : public engine::Component {
 public:
@@ -21,7 +22,7 @@ public:
     engine::Ref<engine::Text> ReviveAmount;  // what going on costs; only where one can
     engine::Ref<engine::Image> ChestImage;
     engine::Ref<engine::Object> RewardsPanel;
-    // Ways out of here: only where creatures can be raised, and only when there is an easier battle.
+    // Ways out of here: to what makes the team stronger, once there is such a place, and to an easier battle.
     engine::Ref<engine::Object> EnhanceWay, EasierWay;
     engine::Ref<engine::Canvas> ParentCanvas;
     std::vector<engine::Ref<TeamOption>> TeamMonsters;
@@ -31,6 +32,7 @@ public:
     // Once in a battle: what it could have given.
     void Initialise(const std::string& commonRewardsTableName, const std::string& chestName,
                     const BattleTableEntry& battleData);
+    void ShowHelp(const TeamHelp& help);
     void OnClickChest();
 
     void OnEnable() override;

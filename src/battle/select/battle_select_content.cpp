@@ -8,6 +8,7 @@
 #include "battle/select/company.h"
 #include "battle/select/friendling_option.h"
 #include "battle/select/team_option.h"
+#include "battle/team_help.h"
 #include "combat/hud/consumable_slots.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
@@ -356,17 +357,8 @@ void BattleSelectContent::OpenBuyKeysPrompt() {
     BattleSelectView::Instance()->ShowKeyPurchasePrompt();
 }
 
-// To whoever can grow, or else to the leader.
 void BattleSelectContent::Enhance() {
-    const UserData& user = Player();
-    const auto member = [&](int place) {
-        const int id = user.UserTeamData.GetTeamMember(user.UserTeamData.CurrentTeamIndex, place);
-        return MonsterCollection::Instance()->GetMonsterData(id);
-    };
-    std::shared_ptr<MonsterData> target = member(0);
-    for (int place = 2; place >= 0; --place)
-        if (const auto one = member(place); one && one->CanGrowNow()) target = one;
-    EnhanceSystem::Instance()->SetTargetMonster(target, true);
+    EnhanceSystem::Instance()->SetTargetMonster(FindWhoGrowsNext(), true);
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     StateManager::ChangeState<State::Enhance>();
 }

@@ -171,4 +171,13 @@ bool HasFighters(const UserData& user) {
     return current && HasAnybody(*current);
 }
 
+std::vector<std::shared_ptr<MonsterData>> Fighters() {
+    std::vector<std::shared_ptr<MonsterData>> team;
+    if (const UserTeamData* current = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData())
+        for (const int id : current->Members)
+            if (auto one = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id))
+                team.push_back(std::move(one));
+    return team;
+}
+
 }  // namespace game

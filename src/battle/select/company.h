@@ -42,6 +42,7 @@ void ExplainSuggestion(int rating_before, int rating_now, const engine::Componen
 // few creatures has none like that: then it takes a single creature.
 int FindFightingTeam(const UserData& user);
 void UseFightingTeam(UserData& user);
-bool HasFighters(const UserData& user);  // somebody is in the current team
+bool HasFighters(const UserData& user);                // somebody is in the current team
+std::vector<std::shared_ptr<MonsterData>> Fighters();  // whoever is in the player's current one
 
 }  // namespace game

@@ -7,8 +7,11 @@
 #include "battle/results/defeat_screen.h"
 #include "battle/results/post_battle_screen.h"
 #include "battle/select/battle_select_view.h"
+#include "battle/select/company.h"
+#include "battle/team_help.h"
 #include "combat/hud/battle_controls.h"
 #include "combat/system/tag_team_combat_system.h"
+#include "content/catalogue/items.h"
 #include "content/config/client_config.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
@@ -24,9 +27,11 @@
 #include "data/rules/feature_controller.h"
 #include "data/rules/loot_rewards.h"
 #include "data/rules/reward_strings.h"
+#include "engine/base/contains.h"
 #include "engine/base/number.h"
 #include "engine/scene/reference.h"
 #include "frame/pop_up_handler.h"
+#include "loot/battle_rollables.h"
 #include "loot/loot_extensions.h"
 #include "loot/rollable_managers.h"
 #include "loot/rollable_metas.h"
@@ -56,6 +61,19 @@ V Common(const std::vector<std::shared_ptr<MonsterData>>& members, V (*of)(const
     for (const auto& member : members)
         if (!member || of(*member) != of(*members[0])) return none;
     return of(*members[0]);
+}
+
+// Stones that somebody in the team can eat come with every victory there.
+bool LeavesFood(const std::shared_ptr<BattleTableEntry>& battle, BattleTier tier) {
+    const auto table = BattleRewardsRollableManager::Instance()->GetTable(ForTier(battle->CommonRewards, tier));
+    if (!table) return false;
+    std::string chest;
+    const std::vector<RewardData> promised =
+        ExtensionMethods::ToRewards(ForPreview(*table, battle), chest, RewardSourceType::Battle);
+    return std::ranges::any_of(Fighters(), [&](const std::shared_ptr<MonsterData>& one) {
+        const unsigned stone = ContentManaStoneData::GetManaStonePID(one->Element);
+        return !one->IsAtMaxLevelForGrade() && engine::Contains(promised, stone, &RewardData::ObjectId);
+    });
 }
 
 }  // namespace
@@ -240,9 +258,9 @@ void TagTeamCombatSystem::ShowDefeatScreen() {
     CombatSystemBase::ShowDefeatScreen();
     ZXAudioManager::PlayMusicAfterDefeat();
     Start(OfferEasierBattle());
-    const auto* review = Get<BattleReview>();
-    if (review && DefeatScreenComponent && DefeatScreenComponent->HintText)
-        DefeatScreenComponent->HintText->SetContent(Localise(review->Advice()));
+    if (!DefeatScreenComponent) return;
+    DefeatScreenComponent->ShowHelp(FindTeamHelp());
+    if (const auto* review = Get<BattleReview>()) SetWords(DefeatScreenComponent->HintText, Localise(review->Advice()));
 }
 
 // For the first battles of a chapter it lies in the one before.
@@ -292,8 +310,8 @@ void TagTeamCombatSystem::LoseExitCurrentNode() {
     Leave(State::Map());
 }
 
-// The nearest place before it whose battle the player has won and that is no harder; not that of a boss.
-// A place beside the way counts as the next one after that where it branches off.
+// The nearest place before it whose battle the player has won and that is no harder, if possible one that leaves food
+// for his team; not that of a boss. A place beside the way counts as the next one after that where it branches off.
 int TagTeamCombatSystem::EasierNode() const {
     const NodesDataTable& nodes = *NodesDataTable::Instance();
     const BattlesDataTable& battles = *BattlesDataTable::Instance();
@@ -305,15 +323,18 @@ int TagTeamCombatSystem::EasierNode() const {
         for (const auto& way : NodeUnlockSet::Parse(lost->UnlockNodeSet, lost->Act, lost->Chapter).NodeSet)
             for (const NodePlacementData& node : way.Nodes) place = std::max(place, node.NodeID + 1);
     }
+    int nearest = -1;
     for (int pid = place - std::max(Global::CConfig->LoseNodeRedirectCount, 1); pid >= 0; --pid) {
         const NodeDataTableEntry* node = nodes.GetValue(pid);
         if (!node || !ExtensionMethods::IsMainNode(node->NodeType) || battles.IsBossBattle(node->BattlePID)) continue;
         const auto battle = battles.GetEntry(node->BattlePID);
-        if (!battle) return -1;  // of a chapter that isn't loaded
+        if (!battle) break;  // of a chapter that isn't loaded
         const bool is_harder = battle->GetStrength(DifficultyTier) > BattleData->GetStrength(DifficultyTier);
-        if (!is_harder && Player().GetBattleProgressBit(node->BattlePID, DifficultyTier, true)) return pid;
+        if (is_harder || !Player().GetBattleProgressBit(node->BattlePID, DifficultyTier, true)) continue;
+        if (LeavesFood(battle, DifficultyTier)) return pid;
+        if (nearest == -1) nearest = pid;
     }
-    return -1;
+    return nearest;
 }
 
 void CombatSystemBase::LoseExitNode() {
@@ -325,15 +346,14 @@ void CombatSystemBase::LoseExitNode() {
     Leave(State::Map());
 }
 
-// Shows the member who needs the least for its next level.
 void CombatSystemBase::LoseExitEnhance() {
-    std::shared_ptr<MonsterData> nearest;
-    if (const auto* team = Player().UserTeamData.GetCurrentTeamData())
-        for (const int id : team->Members)
-            if (const auto member = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id))
-                if (!nearest || member->NeededToLevelUp() < nearest->NeededToLevelUp()) nearest = member;
-    if (nearest) EnhanceSystem::Instance()->SetTargetMonster(nearest, true);
+    if (auto next = FindWhoGrowsNext()) EnhanceSystem::Instance()->SetTargetMonster(std::move(next), true);
     Leave(State::Enhance());
+}
+
+void CombatSystemBase::LoseExitHelp() {
+    const State::Type place = FindTeamHelp().place;
+    place == State::Enhance() ? LoseExitEnhance() : Leave(place ? place : State::Map());
 }
 
 }  // namespace game

@@ -74,6 +74,20 @@ Nest IncubatorSystem::GetFreeIncubator() {
     return free == nests.end() ? nullptr : *free;
 }
 
+bool IncubatorSystem::IsAnybodyReady() {
+    return std::ranges::any_of(Nests(), [](const Nest& nest) { return !UtilityMethods::WhyNotHatch(nest.get()); });
+}
+
+bool IncubatorSystem::HasEggForFreeNest() {
+    const auto purse = Records().UserCurrencyData;
+    const auto lies_in_basket = [&](const auto& entry) {
+        return entry.second->SubCurrencyType == SubCurrencyType::Egg &&
+               purse->GetCurrency(ZXObjectType::Egg, entry.first) > 0;
+    };
+    return purse && GetFreeIncubator() &&
+           std::ranges::any_of(ContentLayer::GetTableContents<ContentSubCurrencyData>(), lies_in_basket);
+}
+
 // ---- Whichever screen is open ----
 
 void IncubatorSystem::OnAwake() {
@@ -302,9 +316,8 @@ void IncubatorSystem::UpdateSellEggProjection() {
 // ---- All nests at once ----
 
 void IncubatorSystem::ChangeAll() {
-    const bool is_one_ready =
-        std::ranges::any_of(Nests(), [](const Nest& nest) { return !UtilityMethods::WhyNotHatch(nest.get()); });
-    if (ServerWait::Showing() || (is_one_ready && !MonsterCollectionSystem::Instance()->CanAddMonster(true, 1))) return;
+    if (ServerWait::Showing() || (IsAnybodyReady() && !MonsterCollectionSystem::Instance()->CanAddMonster(true, 1)))
+        return;
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
     ServerWait::Show();
     Start(ChangeEach());

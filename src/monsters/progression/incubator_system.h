@@ -41,6 +41,8 @@ public:
     engine::Ref<IncubatorContent> Content;  // while the screen is loaded
     bool Initialised = false;
     static std::shared_ptr<PlayerIncubatorData> GetFreeIncubator();  // null when an egg lies in each
+    static bool IsAnybodyReady();                                    // to come out
+    static bool HasEggForFreeNest();                                 // an egg lies in the basket, and a nest is empty
 
     // ---- Pages ----
     int CurrentPageIndex = 0;

@@ -1,0 +1,77 @@
+#include "battle/team_help.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "battle/select/company.h"
+#include "data/monsters/monster_data.h"
+#include "data/monsters/promotion.h"
+#include "data/rules/feature_controller.h"
+#include "data/rules/prices.h"
+#include "meta/errands/achievements_menu.h"
+#include "monsters/progression/incubator_system.h"
+#include "rewards/gacha/gacha_system.h"
+
+namespace game {
+namespace {
+
+bool CanRise(const MonsterData& creature) {
+    return !creature.IsAtMaxGrade() && UtilityMethods::CanRiseNow(creature);
+}
+
+bool CanSomebodyRise() {
+    const auto next = FindWhoGrowsNext();
+    return next && CanRise(*next);
+}
+bool CanSomebodyLevel() {
+    const auto next = FindWhoGrowsNext();
+    return next && next->CanLevelNow();
+}
+bool HasEarnedSomething() {
+    return AchievementsMenu::GetAchievementAndQuestNotifyCount() > 0;
+}
+bool CanHatchForNothing() {
+    return UtilityMethods::GetMonsterCollectionSpace() > 0 && GachaSystem::Instance()->FreeGachasAvailable() > 0;
+}
+bool HasWorkInNests() {
+    return IncubatorSystem::HasEggForFreeNest() ||
+           (IncubatorSystem::IsAnybodyReady() && UtilityMethods::GetMonsterCollectionSpace() > 0);
+}
+
+// What helps most stands first.
+struct Kind {
+    bool (*is_ready)();
+    TeamHelp::Gain gain;
+    State::Type place;
+    const char *way, *advice;
+};
+using enum TeamHelp::Gain;
+constexpr Kind kKinds[] = {
+    {CanSomebodyRise, Much, State::Enhance(), "LOC_BATTLE_ENHANCE", "HINT_BATTLE_PROMOTE"},
+    {CanSomebodyLevel, Some, State::Enhance(), "LOC_BATTLE_ENHANCE", "HINT_BATTLE_LEVEL"},
+    {HasEarnedSomething, Some, State::Quest(), "LOC_BATTLE_FETCH", "HINT_BATTLE_FETCH"},
+    {CanHatchForNothing, Some, State::Gacha(), "LOC_BATTLE_HATCH", "HINT_BATTLE_HATCH"},
+    {HasWorkInNests, Some, State::Incubation(), "LOC_BATTLE_HATCH", "HINT_BATTLE_NESTS"},
+};
+
+}  // namespace
+
+std::shared_ptr<MonsterData> FindWhoGrowsNext() {
+    const std::vector<std::shared_ptr<MonsterData>> team = Fighters();
+    const auto next = std::ranges::min_element(team, {}, [](const std::shared_ptr<MonsterData>& one) {
+        return std::tuple(!CanRise(*one), !one->CanLevelNow(), one->NeededToLevelUp());
+    });
+    return next == team.end() ? nullptr : *next;
+}
+
+TeamHelp FindTeamHelp() {
+    TeamHelp help{.way = "LOC_BATTLE_ENHANCE", .advice = "HINT_BATTLE_LEVEL"};
+    if (!FeatureController::IsPlaceOpen(State::Enhance())) return help;
+    for (const Kind& kind : kKinds)
+        if (FeatureController::IsPlaceOpen(kind.place) && kind.is_ready())
+            return {kind.gain, kind.place, kind.way, kind.advice};
+    help.place = State::Enhance();
+    return help;
+}
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#pragma once
+// What makes the player's team stronger, out of what he has already: the best of it is one tap away from where he has
+// lost.
+
+#include <memory>
+#include <string>
+
+#include "content/types/states.h"
+
+namespace game {
+
+class MonsterData;
+
+// Of the team that goes now: whoever can be promoted, else whoever can gain a level, else whoever is nearest to one. Null
+// without a team.
+std::shared_ptr<MonsterData> FindWhoGrowsNext();
+
+struct TeamHelp {
+    enum class Gain { None, Some, Much };  // none: there one only reads what is missing. Much: more than any trick
+    Gain gain = Gain::None;
+    State::Type place;        // where it is; nowhere while the player is still learning to fight
+    std::string way, advice;  // ids of texts: on the button there, and after a defeat by somebody stronger
+};
+TeamHelp FindTeamHelp();
+
+}  // namespace game

@@ -1,0 +1,79 @@
+#include "battle/team_help.h"
+
+#include "content/catalogue/items.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_data.h"
+#include "data/records/player_achievement_data.h"
+#include "data/records/player_incubator_data.h"
+#include "data/rules/lookup.h"
+#include "game_test.h"
+#include "rewards/gacha/gacha_system.h"
+
+namespace game {
+namespace {
+
+// A fox, a frog and a hedgehog are in the team; at home a hen could help the fox to his next grade.
+class TeamHelpTest : public GameTest {
+protected:
+    enum Who { kFox, kFrog, kHedgehog, kHen };
+
+    void SetUp() override {
+        GameTest::SetUp();
+        for (const unsigned kind : {0u, 1u, 2u, 3u}) player.AddCreature(kind);
+        player.user->UserTeamData.Teams = {{{kFox, kFrog, kHedgehog}}};
+        for (int battle = 0; battle < 10; ++battle)
+            player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
+        StartGame();
+        ASSERT_TRUE(Run([] {
+            return MonsterCollection::Instance()->Loaded() &&
+                   DataLayer::Instance()->DataLoadFinished<PlayerAchievementData>();
+        }));
+    }
+
+    static UserCurrencyData& Purse() { return *DataLayer::Instance()->UserCurrencyData; }
+    static std::shared_ptr<MonsterData> Creature(int id) { return MonsterCollection::Instance()->GetMonsterData(id); }
+    static void ExpectHelp(State::Type place, std::string_view advice) {
+        EXPECT_EQ(FindTeamHelp().place, place) << advice;
+        EXPECT_EQ(FindTeamHelp().advice, advice);
+    }
+};
+
+TEST_F(TeamHelpTest, TheBestOfWhatThePlayerHasComesFirst) {
+    constexpr unsigned kSpeckledEgg = 572465059;
+    const auto& [pid, deed] = *ContentLayer::GetTableContents<ContentAchievementData>().begin();
+    const auto achievement = std::make_shared<PlayerAchievementData>();
+    achievement->PID = pid;
+    achievement->Progress = deed->Threshold;
+    DataLayer::Instance()->PlayerAchievements.Add(pid, achievement);
+    Purse().SoftCurrency = 1000;
+    AddCount(Purse().SubData, ContentManaStoneData::GetManaStonePID(ElementType::Water), 100);
+    AddCount(Purse().SubData, kSpeckledEgg, 1);
+
+    ExpectHelp(State::Enhance(), "HINT_BATTLE_PROMOTE");
+    EXPECT_EQ(FindWhoGrowsNext(), Creature(kFox));
+    EXPECT_TRUE(Creature(kFox)->CanGrowNow() && Creature(kFrog)->CanGrowNow());
+    EXPECT_FALSE(Creature(kHedgehog)->CanGrowNow());
+
+    Creature(kHen)->InitData->IsLocked = true;  // she is to stay
+    ExpectHelp(State::Enhance(), "HINT_BATTLE_LEVEL");
+    EXPECT_EQ(FindWhoGrowsNext(), Creature(kFrog));
+
+    Purse().SoftCurrency = 0;
+    EXPECT_FALSE(Creature(kFrog)->CanGrowNow()) << "a level also takes coins";
+    ExpectHelp(State::Quest(), "HINT_BATTLE_FETCH");
+
+    achievement->RewardsCollected = true;
+    ExpectHelp(State::Gacha(), "HINT_BATTLE_HATCH");
+
+    const auto now = std::int64_t(TimerManager::GetTime());
+    for (const ContentGachaData* hatchery : GachaSystem::GetAvailableGachas())
+        for (const bool for_film : {false, true}) Purse().GachaRoll(hatchery->PID, now, !for_film, for_film);
+    ExpectHelp(State::Incubation(), "HINT_BATTLE_NESTS");
+
+    AddCount(Purse().SubData, kSpeckledEgg, -1);
+    ExpectHelp(State::Enhance(), "HINT_BATTLE_LEVEL");
+    EXPECT_EQ(FindTeamHelp().gain, TeamHelp::Gain::None);
+}
+
+}  // namespace
+}  // namespace game
