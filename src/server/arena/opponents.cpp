@@ -26,6 +26,7 @@ namespace {
 
 constexpr int kWanted = 15;
 constexpr int kLastOldVersion = 19;
+constexpr int kThinAir = 1500;  // trophies: few have as many, and those who do needn't be as strong
 
 bool IsKnown(const std::string& name) {
     const auto& seen = PvPArenaSystem::Instance()->AlreadyPlayedOrSeenFakePlayers;
@@ -45,6 +46,13 @@ void AddRealPlayers(const std::string& players, const UserPvPData& profile, int 
         opponents.push_back(
             {player.Name, player.Region, profile.FaceOfOther(player.Avatar), player.Trophies, true, *teams});
     }
+}
+
+void PutEqualsFirst(const ArenaTeamData& own, std::vector<PlayerRequestResponse>& opponents) {
+    const int strength = own.GetTotalTeamRating();
+    std::ranges::stable_sort(opponents, {}, [strength](const PlayerRequestResponse& other) {
+        return std::abs(UtilityMethods::GetTeamRating(other.Teams) - strength);
+    });
 }
 
 void AddFakePlayers(const UserPvPData& profile, int rounds, std::vector<PlayerRequestResponse>& opponents) {
@@ -93,6 +101,7 @@ Reply<MPvPPlayerRequest> DevServerPvP::Serve(MPvPPlayerRequest::CMsg request, Pl
 
     MPvPPlayerRequest::SMsg reply;
     if (!others.empty()) AddRealPlayers(others, *profile, rounds, reply.Players);
+    if (profile->Trophies >= kThinAir) PutEqualsFirst(profile->PvPTeamData, reply.Players);
     if (int(reply.Players.size()) < kWanted) AddFakePlayers(*profile, rounds, reply.Players);
     if (!reply.Players.empty() && request.ReduceRerollCost) reply.RerollReward = co_await ChargeReroll(player);
     co_return reply;

@@ -1,20 +1,22 @@
 // The arena's rules and its other players, with the content that ships.
 #include "content/catalogue/arena.h"
 #include "arena/pvp_arena_system.h"
-#include "data/layer/pvp_battle_data.h"
 #include "content/catalogue/creatures.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
+#include "data/layer/pvp_battle_data.h"
 #include "data/messages/arena.h"
 #include "data/records/leaderboard_top_players.h"
 #include "data/records/user_message.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
+#include "data/rules/battle_rules.h"
+#include "data/storage/remote_data_saver.h"
+#include "devtools/arena_opponent.h"
 #include "engine/base/random.h"
 #include "engine/data/forms.h"
 #include "engine/platform/http.h"
 #include "online/orvane_accounts.h"
-#include "data/storage/remote_data_saver.h"
 #include "server/arena/dev_server_pvp.h"
 #include "server/arena/fake_player_system.h"
 #include "server/asking_test.h"
@@ -112,6 +114,21 @@ TEST_F(ArenaServerTest, AlwaysTheSameKeepersLiveInTheHouse) {
             EXPECT_EQ(species.size(), 3u) << rival.Name;
         }
     }
+}
+
+TEST_F(ArenaServerTest, HighUpWhoIsAsStrongComesFirst) {
+    while (Profile()->Trophies < 1500) Fight(true, 4000, 0);
+    FillArenaTeams();
+    UserPvPData& player = *DataLayer::Instance()->PvPData;
+    player.SerializeTeams(true);
+    const int own = player.PvPTeamData.GetTotalTeamRating();
+    ASSERT_GT(own, 0);
+    int last = 0;
+    for (const PlayerRequestResponse& other : Ask<MPvPPlayerRequest>({.FindRealOpponents = true}).Players) {
+        const int apart = std::abs(UtilityMethods::GetTeamRating(other.Teams) - own);
+        EXPECT_GE(apart, std::exchange(last, apart)) << other.PlayerName;
+    }
+    EXPECT_GT(last, 0);
 }
 
 TEST_F(ArenaServerTest, TheSeasonIsToldOnceTheConnectionIsBack) {
