@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <set>
 
 #include "catalogue.h"
 #include "content/tables/battles_data_table.h"
@@ -27,6 +28,9 @@ constexpr const char* kPerTier[] = {"DangerZoneMultipliers", "FirstTimeRewards",
                                     "CommonRewards",         "CollectionConfigs",    "MinimumMedalQualitys",
                                     "MonsterTokens",         "ExcludedDifficulties", "EnemyStrength",
                                     "EnemyHealth",           "AICollectionLevel"};
+
+constexpr int kSharp = 4, kThirsty = 9;  // rows of board/opponents.json
+constexpr int kByElement = 3;            // the tagging level at which they send whoever suits best
 
 bool IsMainBattle(const Json& battle) {
     const std::string type = battle.value("BattleType", "Normal");
@@ -84,6 +88,7 @@ private:
     // Of all enemies of a battle, by difficulty.
     struct Strength {
         int sums[kTiers] = {}, count = 0;
+        bool have_answers = false;  // one of them suits where another of his round doesn't
     };
 
     void WriteRounds(Json& battle, const Json& levels, const std::string& file, const std::string& place) {
@@ -120,18 +125,26 @@ private:
             battle["Ratings"].push_back(rating);
             // A team within a fifth of what the battle asks for is a fair match.
             const float enemies = float(strength.count) / float(friends);
-            const int fair = std::max(1, engine::RoundToInt(float(rating) * Hardness(battle, tier, enemies)));
+            const int fair =
+                std::max(1, engine::RoundToInt(float(rating) * Hardness(battle, tier, enemies, strength.have_answers)));
             battle["Strengths"].push_back(fair);
             battle["MinRatings"].push_back(fair * 4 / 5);
             battle["MaxRatings"].push_back(fair * 6 / 5);
         }
     }
 
-    // What makes it harder or easier than a fight against as many equals who don't play on the board. How it was measured
-    // stands in balance.md.
-    static float Hardness(const Json& battle, int tier, float enemies) {
+    // How strong a team has to be, beside the enemies' rating, to win six of ten fights in a simple hand. Measured with
+    // teams of all strengths: balance.md says how.
+    static float Hardness(const Json& battle, int tier, float enemies, bool have_answers) {
         const float health = game::ForTier(battle.value("EnemyHealth", std::vector<float>()), tier, 1.0f);
-        return health * std::pow(enemies, 0.4f);
+        float hardness = 0.72f * std::pow(health * enemies, 0.3f);
+        const Json plays = battle.value("DoEnemyCollection", Json(false));
+        if (plays == true || (plays.is_array() && plays.size() == kTiers && plays[size_t(tier)] == true)) {
+            const int way = game::ForTier(battle.value("AICollectionLevel", std::vector<int>()), tier, 0);
+            hardness *= way == kSharp ? 1.45f : way == kThirsty ? 1.4f : 1.2f;
+        }
+        if (battle.value("ai_tagging_level", 0) == kByElement) hardness *= have_answers ? 1.26f : 1.05f;
+        return hardness;
     }
 
     // A list for each difficulty.
@@ -139,8 +152,12 @@ private:
                       const std::string& place) {
         Json by_tier = Json::array({Json::array(), Json::array(), Json::array()});
         if (enemies.empty() || enemies.size() > 3) Report(file, place, "a round has one to three enemies");
+        std::set<std::string> elements;
         for (const Json& text : enemies) {
             const Enemy enemy = ParseEnemy(text.get<std::string>());
+            if (const std::string element = ratings_.ElementOf(enemy.creature);
+                element == "Fire" || element == "Earth" || element == "Water")
+                elements.insert(element);
             if (!ratings_.Of(enemy.creature, 1))
                 Report(file, place,
                        "there is no creature \"" + enemy.creature + "\"" +
@@ -152,6 +169,7 @@ private:
             }
             ++strength.count;
         }
+        strength.have_answers |= elements.size() > 1;
         return by_tier;
     }
 

@@ -47,6 +47,11 @@ int Ratings::Of(const std::string& creature, int level) const {
     return std::max(1, int(std::floor(rating)) + found->second.value("RatingTweak", 0));
 }
 
+std::string Ratings::ElementOf(const std::string& creature) const {
+    const auto found = creatures_.find(creature);
+    return found == creatures_.end() ? "" : found->second.value("ElementType", "");
+}
+
 std::vector<std::string_view> Ratings::Creatures() const {
     std::vector<std::string_view> names;
     for (const auto& [name, row] : creatures_) names.push_back(name);

@@ -14,6 +14,7 @@ public:
 
     // Of a creature as an enemy, with the grade that its kind reaches at the level. 0 when there is none of that name.
     int Of(const std::string& creature, int level) const;
+    std::string ElementOf(const std::string& creature) const;
     std::vector<std::string_view> Creatures() const;
 
 private:

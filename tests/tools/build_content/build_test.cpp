@@ -219,6 +219,19 @@ TEST_F(BuildTest, BattlesFitWhatAPlayerHas) {
     EXPECT_EQ(pond["Ratings"][0], 13) << "for one creature beside two empty places";
     EXPECT_GT(pond["Ratings"][1], 3 * 13) << "on the harder roads they are full";
     EXPECT_GT(pond["Ratings"][2], 2 * 40) << "twice as strong as others of that level";
+
+    const auto strength = [&](const std::string& what) {
+        Write("battles/chapter_0.json", R"({ "pond": { "PID": 0, "Levels": [5, 5, 5], "Node": { "Subsection": 1 },
+            "Rounds": [["newt", "newt"]], )" +
+                                            what + R"( "DoEnemyCollection": false } })");
+        EXPECT_TRUE(Run());
+        const Json battle = BinaryJson("battles/chapter_0/pond.bde.encrypted");
+        EXPECT_EQ(battle["MinRatings"][0], battle["Strengths"][0].get<int>() * 4 / 5);
+        return battle["Strengths"][0].get<int>();
+    };
+    const int usual = strength("");
+    EXPECT_GT(strength(R"("EnemyHealth": 2,)"), usual);
+    EXPECT_GT(strength(R"("ai_tagging_level": 3,)"), usual);
 }
 
 TEST_F(BuildTest, OnlyWhatChangedIsWritten) {
