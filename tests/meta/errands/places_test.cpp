@@ -83,7 +83,7 @@ TEST_F(PlacesTest, AnErrandForOneElementLeadsToABattleThatItCanWin) {
     const auto battle = BattlesDataTable::Instance()->GetEntry(place->BattlePID);
     ASSERT_TRUE(battle);
     EXPECT_GT(battle->PID, 4) << "but none of the easiest";
-    EXPECT_LE(battle->GetRating(BattleTier::Normal), young->Rating);
+    EXPECT_LE(battle->GetStrength(BattleTier::Normal), young->Rating);
 }
 
 }  // namespace game
