@@ -54,7 +54,8 @@ protected:
         constexpr float kCapital = 0.7f, kLeast = 7.9f, kLeastOfLong = 7;  // of the size; pixels
         static const std::set<std::string> names = {"CardName", "BlockNumber", "NextBlow"};
         const float unit = engine::Length(text.GetRect()->OnScreen().up) / engine::Device().screen_size.x * 370;
-        if (names.contains(text.StyleName())) return;
+        // On the land a larger name would hide the next place.
+        if (names.contains(text.StyleName()) || engine::Contains(text.GetObject()->Path(), "/Node/UI/")) return;
         EXPECT_GE(text.FontSize() * unit * kCapital, kLeast) << where << ": " << text.GetObject()->Path();
         EXPECT_GE(text.Layout().Style().size * unit * kCapital, kLeastOfLong)
             << where << ": " << text.GetObject()->Path() << " '" << text.Content() << "'";
