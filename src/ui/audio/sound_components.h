@@ -1,13 +1,9 @@
 #pragma once
 // Sound for scenes: what buttons and animations play, and where the player hears from.
 
-#include "content/types/sound_event.h"
-#include "core/base/listeners.h"
-#include "navigation/state_handlers.h"
+#include "core/base/singleton.h"
 
 namespace game {
-
-struct MapTransitionEventArgs;
 
 // Plays one event when a control or an animation calls it. A button that has one sounds like that, unless what it does
 // has a sound of its own; "Invalid" makes it mute.
@@ -33,24 +29,6 @@ public:
     void Awake() override;
 
     DESCRIBE(AudioListenerSingleton, base(engine::Component))
-};
-
-// Knows whether the map is shown. Places on the map carry it for sounds of their own, but it plays none.
-class AudioPlayMapSound final : public ListenerHandlerComponent<IStateHandler<State::Map>> {
-public:
-    int SubchapterIndex = 0;
-    bool Enabled = true;
-    std::vector<SoundEvent> Events;
-
-    void Play(const std::string& ev) {}
-    void HandleCavernLostFocus(const MapTransitionEventArgs& e) {}
-
-    void OnListenerAwake() override;
-    void OnEnterState(State::Map, State::Type previousState) override { Enabled = true; }
-    void OnExitState(State::Map, State::Type nextState) override { Enabled = false; }
-
-    DESCRIBE(AudioPlayMapSound, base(engine::Component), stored(Enabled, "Enabled"), fields(SubchapterIndex, Events),
-             method(Play))
 };
 
 }  // namespace game
