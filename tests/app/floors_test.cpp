@@ -47,7 +47,7 @@ std::string RoomOf(const std::string& file) {
 TEST(Floors, NoFolderIncludesWhatStandsAboveIt) {
     const Floors floors = ReadFloors();
     const engine::Folder code("src", true);
-    const std::regex include(R"re(#include "([a-z_]+/[^"]+)")re");
+    const std::regex include(R"re(^#include "([^"]+)")re", std::regex::multiline);
     std::set<std::string> exceptions = floors.exceptions;
     for (const std::string& file : code.List()) {
         if (file.find('/') == std::string::npos) continue;
@@ -57,7 +57,9 @@ TEST(Floors, NoFolderIncludesWhatStandsAboveIt) {
         for (std::sregex_iterator found(text.begin(), text.end(), include), end; found != end; ++found) {
             const std::string header = (*found)[1];
             const auto other = floors.height.find(RoomOf(header));
-            if (other == floors.height.end() || other->second <= own->second) continue;
+            ASSERT_NE(other, floors.height.end())
+                << "src/" << file << ": \"" << header << "\" begins with no folder of src/";
+            if (other->second <= own->second) continue;
             if (exceptions.erase(file + " <- " + header)) continue;
             ADD_FAILURE() << "src/" << file << " includes " << header << ", but " << own->first << " stands below "
                           << other->first << "." << kWhatToDo;
