@@ -1,6 +1,6 @@
 #pragma once
-// What everybody may know of this start of the game, and ask of it. Those who start it stand above all others: the
-// Kernel fills this in, the GameBaseLoader listens. So nothing below them includes them.
+// What every folder may know of the start of the game, and ask of it, also those below src/start/. The Kernel sets the
+// values, and the GameBaseLoader does what the events ask for.
 //
 //   ThisStart::ReloadGame.Raise();    // the game starts afresh
 

@@ -4,7 +4,7 @@
 // while the game loads.
 //
 //   Kernel::Boot();                                  // the program's call; then step the main loop
-//   GameBaseLoader::Instance()->ReloadGame();        // everybody else's way to start afresh; see also core/this_start.h
+//   ThisStart::ReloadGame.Raise();                   // everybody else's way to start afresh
 
 #include "core/this_start.h"
 #include "engine/core/object.h"

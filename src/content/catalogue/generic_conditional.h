@@ -5,7 +5,7 @@
 //   if (event.Conditional.CheckCondition()) ...
 //
 // In files each condition names its kind: { "$type": "PlayerLevelConditional", "Level": 5 }. Kinds that look at the
-// player are in player_conditionals.h; register new ones.
+// player are in data/rules/player_conditionals.h; register new ones.
 
 #include <memory>
 #include <vector>

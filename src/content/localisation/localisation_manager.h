@@ -26,8 +26,8 @@ public:
     std::vector<std::string> GetKeysThatContain(std::string_view search) const;
     bool IsGroupLoaded(std::string_view filename) const;
 
-    // Fills in names: "[player]", "[leader]", "[mid|7]". The file dynamic_text.cpp has all of them. What can't be
-    // filled in stays.
+    // Fills in names: "[player]", "[leader]", "[mid|7]". All of them stand in src/data/rules/dynamic_text.cpp. What
+    // can't be filled in stays.
     std::string ParseDynamicTag(std::string_view input) const;
     std::string GetDynamicString(std::string_view token) const;  // one of them, with its brackets
 

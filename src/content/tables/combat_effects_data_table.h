@@ -29,7 +29,7 @@ struct CombatModifierLevelData {
     DESCRIBE(CombatModifierLevelData, fields(Value, StringValue, Lifetime, ApplicationChance))
 };
 
-// A condition, in words of modifier_type.h. The modifier acts only while all of them hold.
+// A condition, in words of content/types/modifier_type.h. The modifier acts only while all of them hold.
 struct CombatModifierMatchData {
     std::string ModiferMatchType, ModifierMatchValue, ModifierMatchScope, ModifierMatchOperator;
 

@@ -1,6 +1,6 @@
 #pragma once
 // What can change the course of a battle: one row for each kind of modifier says when it acts, how several add up, and
-// what is seen and heard of it. What a kind does is in effects/modifier_kinds.cpp.
+// what is seen and heard of it. What a kind does is in src/combat/effects/modifier_kinds.cpp.
 
 #include "content/tables/data_table.h"
 #include "content/types/modifier_type.h"

@@ -82,7 +82,7 @@ public:
     static std::string GetMonsterCategoryText(MonsterCategory category, bool includeColorTags);
     static std::string GetMonsterRarityText(int rarity);  // from 1
 
-    // ---- Models: monster_models.cpp ----
+    // ---- Models: src/monsters/monster_models.cpp ----
 
     // On the parent's place, with the looks of its grade. Null when the parent is gone meanwhile.
     static engine::Async<engine::Ref<engine::Object>> LoadMonsterModelForCombatAsync(

@@ -1,5 +1,5 @@
 #pragma once
-// Brings what the makers of the game send to the player: see dev_broadcasts.h.
+// Brings what the makers of the game send to the player: see data/records/dev_broadcasts.h.
 
 #include "data/messages/player.h"
 #include "data/messages/records.h"
