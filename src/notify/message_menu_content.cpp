@@ -1,6 +1,7 @@
 #include "notify/message_menu_content.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "content/global.h"
 #include "content/localisation/localise.h"
@@ -63,6 +64,7 @@ void MessageMenuContent::Awake() {
     DataLayer::Instance()->PendingRewards.CollectionChanged.Add(this, [this](const auto& change) {
         if (change.Action != CollectionAction::Reset) WhenPresentsChange();  // after that they come afresh
     });
+    DataLayer::Instance()->MessagesArrived.Add(this, &MessageMenuContent::AddArrived);
 }
 
 void MessageMenuContent::OnDestroy() {
@@ -90,16 +92,32 @@ Routine MessageMenuContent::RunPopulate() {
     if (Stash) co_await Stash->PopulateItems();
     SetShown(InboxLoadingIcon, false);
 
-    for (const auto& message : InOrder()) {
-        Object* row = engine::Copy(InboxItemTemplate, InboxItemContent.Get());
-        auto* item = row ? row->Get<MessageItem>() : nullptr;
-        if (!item) co_return;
-        ExtensionMethods::LocaliseAllTexts(row);
-        item->SetData(message);
-        Messages.emplace_back(item);
-    }
+    for (const auto& message : InOrder())
+        if (MessageItem* item = AddRow(message)) Messages.emplace_back(item);
     engine::Motion::ArriveInTurn(InboxItemContent);
     UpdateVisibility();
+}
+
+MessageItem* MessageMenuContent::AddRow(const std::shared_ptr<UserMessage>& message) {
+    Object* row = engine::Copy(InboxItemTemplate, InboxItemContent.Get());
+    auto* item = row ? row->Get<MessageItem>() : nullptr;
+    if (!item) return nullptr;
+    ExtensionMethods::LocaliseAllTexts(row);
+    item->SetData(message);
+    return item;
+}
+
+void MessageMenuContent::AddArrived() {
+    if (InboxLoadingIcon && InboxLoadingIcon->ActiveSelf()) return;  // they come with the others
+    for (const auto& message : InOrder() | std::views::reverse) {
+        const auto is_there = [&](const auto& item) { return item && *item->Message->ID == *message->ID; };
+        MessageItem* item = std::ranges::any_of(Messages, is_there) ? nullptr : AddRow(message);
+        if (!item) continue;
+        item->GetObject()->SetSiblingIndex(0);
+        Messages.emplace(Messages.begin(), item);
+    }
+    UpdateVisibility();
+    ShowSheet();
 }
 
 Routine MessageMenuContent::Handle(MDevUserMessageWrite::SMsg) {

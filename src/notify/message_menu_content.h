@@ -17,6 +17,7 @@ class MessageItem;
 class PendingRewardsData;
 class Presents;
 class StashContent;
+class UserMessage;
 
 class MessageMenuContent final : public engine::Component,
                                  public IMessageHandler<MDevUserMessageWrite, MsgSender::Server> {
@@ -51,6 +52,8 @@ private:
     using Claims = std::vector<std::shared_ptr<PendingRewardsData>>;
     Claims AllClaims() const;
     void WhenPresentsChange();
+    void AddArrived();  // letters that have come meanwhile, above the others
+    MessageItem* AddRow(const std::shared_ptr<UserMessage>& message);
     void ShowSheet();
     MessageItem* Opened() const;
 

@@ -23,6 +23,7 @@
 #include "meta/events/challenge_event_system.h"
 #include "meta/events/guest_stage.h"
 #include "meta/events/seasonal_event_system.h"
+#include "navigation/state_root_component.h"
 #include "notify/ig_notification_system.h"
 #include "notify/message_system.h"
 #include "online/orvane_accounts.h"
@@ -73,6 +74,9 @@ protected:
         Stats::LogStat(user, StatType::DefeatBattle, 2, {Stats::TeamElement(element)});
         ASSERT_TRUE(Run([] { return ChallengeEventSystem::Instance()->IsReadyToSummon(); }));
     }
+    static engine::Object* PageOfSeasons() {
+        return StateManager::Instance()->GetRoot(State::SeasonalEvent())->ContentObject.Get();
+    }
     static const UserCurrencyData& Purse() { return *DataLayer::Instance()->UserCurrencyData; }
     static const PlayerSeasonalEventData& Season() { return **DataLayer::Instance()->UserGameData->SeasonalEventData; }
     static const UserChallengeEventData& Tasks() { return *DataLayer::Instance()->UserChallengeEventData; }
@@ -122,6 +126,22 @@ TEST_F(GuestsTest, ComeToWhoeverStaysWhereHeIs) {
     Settle();
     EXPECT_EQ(Season().ActiveSeasonalEvent, 910002000u);
     TakePicture("errands_after_midnight");
+}
+
+TEST_F(GuestsTest, ComeToWhoeverStaysOnTheirPage) {
+    const auto is_shown = [](const char* part) { return PageOfSeasons()->Child(part)->ActiveSelf(); };
+    Begin(DateTime::From(2027, 1, 3, 22));
+    Open<State::SeasonalEvent>();
+    EXPECT_TRUE(is_shown("Nobody"));
+    GoTo(DateTime::From(2027, 1, 4, 0, 1));
+    EXPECT_TRUE(Run([&] { return is_shown("Content"); }));
+    EXPECT_FALSE(is_shown("Nobody"));
+
+    Visit(DateTime::From(2027, 1, 31, 22));
+    Open<State::SeasonalEvent>();
+    const std::string before = TextOf("Headline");
+    GoTo(DateTime::From(2027, 2, 1, 0, 1));
+    EXPECT_TRUE(Run([&] { return TextOf("Headline") != before; })) << "his time is over, and the next one is here";
 }
 
 // Nobody ever opened his screen. The next one comes all the same, and is glad of the towels.

@@ -116,9 +116,11 @@ TEST_F(PostTest, ALetterForTheNextDayAlsoComesToWhoeverStaysOvernight) {
     StartGame();
     Open<State::Hub>();
     EXPECT_EQ(Records().Messages.Count(), 0);
+    OpenPost();
     GoTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay()).AddDays(1));
     EXPECT_TRUE(Run([] { return Records().Messages.Count() == 1; }));
     EXPECT_TRUE(HasBadge());
+    EXPECT_TRUE(Run([] { return engine::Finger::CanTap(engine::Object::Find("Letter")); })) << "while the post is open";
     ExpectSameOnServer();
 }
 

@@ -17,6 +17,7 @@ MESSAGE(MTutorialComplete, REQUEST(int TutorialIndex = 0;) REPLY())
 MESSAGE(MUserBattleTier, REQUEST(int BattleTier = 0;))  // the difficulty that he has chosen on the map
 MESSAGE(MEncyclopediaUpdate, REQUEST(std::vector<int> MonsterPIDs;))  // the player has seen these creatures
 MESSAGE(MWriteGenericUserData, REQUEST(std::string Key, Value;) REPLY())
+MESSAGE(MUserPlaysToday, REQUEST() REPLY(std::vector<double> LaunchTimes;))  // he left the game open overnight
 MESSAGE(MUserWelcomeBack, REQUEST() REPLY(std::vector<RewardData> Rewards;))
 MESSAGE(MUserFeedback, REQUEST(std::string FeedbackMessage, Source;) REPLY())
 MESSAGE(MReportProfaneName, REQUEST(std::string ProfaneName;) REPLY(bool reported = false;))

@@ -4,7 +4,10 @@
 #include "content/global.h"
 #include "data/layer/data_layer.h"
 #include "data/rules/feature_controller.h"
+#include "engine/base/text.h"
+#include "engine/ui/deliberate.h"
 #include "frame/auto_open_state_system.h"
+#include "online/clock/timer_manager.h"
 #include "online/orvane_accounts.h"
 #include "online/server_wait.h"
 #include "rewards/chests/chest_reward_card.h"
@@ -16,9 +19,27 @@ namespace game {
 SYSTEM(WelcomeBackSystem)
 
 bool WelcomeBackSystem::DoWelecome() const {
+    const UserData& user = *DataLayer::Instance()->UserGameData;
+    const std::vector<double>& launches = *user.LaunchTimes;
+    if (launches.size() < 2 || RewardGivenThisSession || !FeatureController::IsFeatureUnlocked(Feature::Hub))
+        return false;
+    const std::string* greeted = user.GenericDataValues.Find("WelcomeBack");  // the server notes for which return
+    return launches[1] - launches[0] >= Global::GConfig->WelcomeBackConfig.MinimumTime &&
+           !(greeted && *greeted == engine::ToText(launches[1]));
+}
+
+// Who leaves the game open plays on that day, too.
+void WelcomeBackSystem::Update() {
+    if (!engine::Input::IsAskedFor() || !DataLayer::UserDataInitialised) return;
+    const double today = TimerManager::StartOfDay();
     const std::vector<double>& launches = *DataLayer::Instance()->UserGameData->LaunchTimes;
-    return launches.size() > 1 && FeatureController::IsFeatureUnlocked(Feature::Hub) && !RewardGivenThisSession &&
-           launches[1] - launches[0] >= Global::GConfig->WelcomeBackConfig.MinimumTime;
+    if (std::exchange(noted_day_, today) == today || launches.empty() || launches.back() >= today) return;
+    Dispatcher::Send(MUserPlaysToday::CMsg{.UserID = OrvaneAccounts::UserID()});
+}
+
+engine::Routine WelcomeBackSystem::Handle(MUserPlaysToday::SMsg reply) {
+    DataLayer::Instance()->UserGameData->LaunchTimes = reply.LaunchTimes;
+    co_return;
 }
 
 bool WelcomeBackSystem::AutoOpen() {

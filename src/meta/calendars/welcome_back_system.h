@@ -11,7 +11,8 @@
 namespace game {
 
 class WelcomeBackSystem final
-    : public ListenerHandlerSingleton<WelcomeBackSystem, IMessageHandler<MUserWelcomeBack, MsgSender::Server>>,
+    : public ListenerHandlerSingleton<WelcomeBackSystem, IMessageHandler<MUserWelcomeBack, MsgSender::Server>,
+                                      IMessageHandler<MUserPlaysToday, MsgSender::Server>>,
       public IAutoOpenScreen {
 public:
     bool DoWelecome() const;  // whether it is due: once after each long absence
@@ -19,15 +20,18 @@ public:
     void Close();
 
     bool AutoOpen() override;
+    void Update() override;  // the first touch of a day is noted
 
     DESCRIBE(WelcomeBackSystem, base(engine::Component), fields(ui, rewardRoot), method(Close))
 
 private:
     engine::Routine Handle(MUserWelcomeBack::SMsg reply) override;
+    engine::Routine Handle(MUserPlaysToday::SMsg reply) override;
 
     engine::Ref<engine::Popup> ui;
     engine::Ref<engine::Object> rewardRoot;
     bool RewardGivenThisSession = false;
+    double noted_day_ = 0;
 };
 
 }  // namespace game

@@ -55,11 +55,12 @@ void ChallengeEventSystem::CheckChallengeEventStatus(bool fromLoad) {
 }
 
 Routine ChallengeEventSystem::Handle(MBeginChallengeEvent::SMsg) {
+    const ContentChallengeEventData* before = ActiveChallengeEventData;
     if (const unsigned active = Progress().ActiveChallengeEvent)
         ActiveChallengeEventData = ContentLayer::GetDataObject<ContentChallengeEventData>(active);
     if (!ChallengeEventButtonController::IsNull()) ChallengeEventButtonController::Instance()->Refresh();
     ShowBadges();
-    ShowWhoIsHere();
+    if (ActiveChallengeEventData != before) ShowWhoIsHere();
     co_return;
 }
 

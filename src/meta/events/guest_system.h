@@ -75,10 +75,10 @@ private:
         ShowBadges();
         midnight_.Call(this, [this] { Wake(); });
     }
-    // Who fights, or looks at the guest just now, finds the next one when he comes back.
+    // Who fights finds the next one when he comes back.
     void Wake() {
         const State::Type place = StateManager::CurrentMajorState();
-        if ((place == State::Map() || place == State::Hub()) && !StateManager::IsState<Screen>()) Look();
+        if (place == State::Map() || place == State::Hub()) Look();
     }
 
     EveryMidnight midnight_;

@@ -19,8 +19,8 @@ class DevServerUsers final
                          MUserChallengeEventData, MUserIncubators, MUserGenerators, MUserPAUConversion, MGetFactionData,
                          MUserAchievements, MUserMonsterCollection, MUserCohorts, MUserPvPData, MUserSelection,
                          MMonsterSelection, MFactionSelection, MPAUUpdate, MPAUSeen, MPAUSetUnsetSeenTime, MTeamUpdate,
-                         MUserBattleTier, MWriteGenericUserData, MUserWelcomeBack, MUserPushNotificationReward,
-                         MUserPushNotificationStashReward> {
+                         MUserBattleTier, MWriteGenericUserData, MUserPlaysToday, MUserWelcomeBack,
+                         MUserPushNotificationReward, MUserPushNotificationStashReward> {
 public:
     // The records of everybody who has logged in, as the server works with them: see PlayerRecords.
     std::shared_ptr<CachedUserData> FindCache(const std::string& userID) const;
@@ -38,6 +38,7 @@ private:
 
     // ---- His main record, or a new one: player_record.cpp ----
     Reply<MUserData> Serve(MUserData::CMsg request, PlayerRecords player) override;
+    Reply<MUserPlaysToday> Serve(MUserPlaysToday::CMsg request, PlayerRecords player) override;
     static engine::Async<void> StartAfresh(PlayerRecords player);
     static engine::Async<void> GiveFounderRewards(PlayerRecords player);
 

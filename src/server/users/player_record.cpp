@@ -17,6 +17,15 @@ namespace {
 constexpr int kOldestSave = 4;      // players of older ones are founders
 constexpr size_t kLaunchTimes = 2;  // that are remembered
 
+// Starts don't count, but days: he can leave the game open for weeks, or begin it twice in an evening.
+void NoteToday(UserData& user) {
+    std::vector<double>& launches = *user.LaunchTimes;
+    const double now = TimerManager::GetTime();
+    if (!launches.empty() && launches.back() >= engine::DateTime::FromSeconds(now).Date().TotalSeconds()) return;
+    launches.push_back(now);
+    if (launches.size() > kLaunchTimes) launches.erase(launches.begin());
+}
+
 // The player has one team. Others are of older versions, and whoever sits there must be free for other things.
 void KeepFirstTeam(UserData& user) {
     for (const int index : {1, 2})
@@ -32,14 +41,18 @@ Reply<MUserData> DevServerUsers::Serve(MUserData::CMsg request, PlayerRecords pl
     if (!stored || !stored->IsTutorialComplete(0)) co_await StartAfresh(player);
 
     const auto user = co_await player.LoadData<UserData>();
-    std::vector<double>& launches = *user->LaunchTimes;
-    launches.push_back(TimerManager::GetTime());
-    if (launches.size() > kLaunchTimes) launches.erase(launches.begin());
+    NoteToday(*user);
     KeepFirstTeam(*user);
     MUserData::SMsg reply = {.Data = engine::ToJson(*user)};
     co_await player.PushData();
     reply.Region = (co_await DevServer::SendFindRegionRequest(request.UserID)).value_or("");
     co_return reply;
+}
+
+Reply<MUserPlaysToday> DevServerUsers::Serve(MUserPlaysToday::CMsg, PlayerRecords player) {
+    const auto user = co_await player.LoadData<UserData>();
+    NoteToday(*user);
+    co_return MUserPlaysToday::SMsg{.LaunchTimes = *user->LaunchTimes};
 }
 
 engine::Async<void> DevServerUsers::StartAfresh(PlayerRecords player) {

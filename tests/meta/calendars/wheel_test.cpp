@@ -4,6 +4,7 @@
 #include "data/records/user_currency_data.h"
 #include "engine/anim/animated.h"
 #include "engine/ui/finger.h"
+#include "engine/ui/input.h"
 #include "engine/ui/text.h"
 #include "game_test.h"
 #include "meta/calendars/daily_bonus.h"
@@ -139,6 +140,22 @@ TEST_F(WheelTest, WhoeverWasAwayForAWeekIsGreetedOnce) {
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 20);
     EXPECT_FALSE(greeting.AutoOpen());
     greeting.Close();
+}
+
+TEST_F(WheelTest, DaysOnWhichHePlaysCountForTheGreetingNotStarts) {
+    const auto is_due = [] { return WelcomeBackSystem::Instance()->DoWelecome(); };
+    StartGame();
+    GoTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay()).AddDays(8));
+    EXPECT_FALSE(is_due());
+    engine::Input::KeyDown(engine::Input::Key::Escape);
+    EXPECT_TRUE(Run(is_due));
+    Reload();
+    ASSERT_TRUE(is_due()) << "he has begun anew before he had his present";
+    EXPECT_TRUE(WelcomeBackSystem::Instance()->AutoOpen());
+    EXPECT_TRUE(Run([&] { return !is_due(); }));
+    Reload();
+    EXPECT_FALSE(is_due());
+    ExpectSameOnServer();
 }
 
 }  // namespace game

@@ -50,14 +50,18 @@ TEST_F(PlayerRecordTest, WhoHasFinishedItKeepsWhatHeHas) {
     Store("user_data", "_teams", "0,1,2|3,-1,-1|4,5,6");
     Store("user_data", "_active_team", 2);
     Restart();
-    for (const int time : {2000, 3000, 4000}) {
+    constexpr int kDay = 86400;
+    for (const int time : {2 * kDay, 3 * kDay, 4 * kDay, 4 * kDay + 3000}) {
         SetTime(time);
         const auto user = Fetch();
         EXPECT_EQ(user->lvl, 3);
         EXPECT_EQ(user->teams, "0,1,2|-1,-1,-1|-1,-1,-1");
         EXPECT_EQ(user->active_team, 0);
     }
-    EXPECT_EQ(*Fetch()->LaunchTimes, std::vector<double>({4000, 4000}));
+    EXPECT_EQ(*Fetch()->LaunchTimes, std::vector<double>({3 * kDay, 4 * kDay})) << "days count, not starts";
+    SetTime(5 * kDay + 60);
+    Ask<MUserPlaysToday>({});
+    EXPECT_EQ(*Fetch()->LaunchTimes, std::vector<double>({4 * kDay, 5 * kDay + 60})) << "nor need he start it anew";
 
     Store("user_currency", "_SoftCurrency", 70'000);
     Wait(DevServer::ResetDataForType(user, "UserCurrencyData"));
