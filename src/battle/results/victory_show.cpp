@@ -135,7 +135,7 @@ void PostBattleScreen::ShowSpoils(std::vector<RewardData> commonRewards) {
 
 // Many cards are drawn smaller, so that all fit into the row; their names aren't.
 void PostBattleScreen::LayOut() {
-    constexpr float kRoom = 1020, kCard = 240, kReadable = 22;
+    constexpr float kRoom = 1020, kCard = 228, kReadable = 22;
     SetShown(RewardListPanel, !CommonRewardCards.empty());
     if (auto* row = engine::RectTransform::Of(RewardListPanel.Get())) {
         const float width = std::max(kRoom, kCard * float(CommonRewardCards.size()));

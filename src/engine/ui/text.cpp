@@ -6,6 +6,11 @@
 #include "engine/ui/text_styles.h"
 
 namespace engine {
+namespace {
+
+constexpr float kLeast = 0.66f, kStep = 0.95f;  // how small a text gets, and by how much at once
+
+}  // namespace
 
 void Text::SetContent(std::string content) {
     if (content == content_) return;
@@ -64,10 +69,11 @@ void Text::SetScaled(float scale, Vec2 box) const {
 }
 
 void Text::Fit(Vec2 box) const {
-    constexpr float kLeast = 0.66f, kStep = 0.95f, kTolerance = 1;
+    constexpr float kTolerance = 1;
     const auto fits = [&] {
-        const Vec2 size = layout_.PreferredSize(style_.wrap ? box.x : TextLayout::kFree);
-        return size.x <= box.x + kTolerance && (!style_.wrap || size.y <= box.y + kTolerance);
+        if (!style_.wrap) return layout_.PreferredSize().x <= box.x + kTolerance;
+        const Vec2 size = layout_.PreferredSize(box.x);
+        return size.x <= box.x && size.y <= box.y + kTolerance;  // the slightest bit too wide, and a word is broken
     };
     fitted_box_ = box;
     fitted_scale_ = 1;
@@ -83,9 +89,13 @@ void Text::Changed() {
 LayoutSize Text::Measure(Axis axis) {
     // As large as it would like to be, whatever its box makes of it.
     style_.color = Color().WithAlpha(1);
-    layout_.Set(content_, style_, GetRect()->Size());
+    const Vec2 box = GetRect()->Size();
+    layout_.Set(content_, style_, box);
     if (axis == Axis::Horizontal) return {-1, std::ceil(layout_.PreferredSize().x), -1};
-    return {-1, std::ceil(layout_.PreferredSize(GetRect()->Size().x).y), -1};
+    // But a word that is too long for its line gets smaller, and needs no second one.
+    if (shrinks_ && style_.wrap && box.x > 0)
+        for (float scale = 1; layout_.PreferredSize(box.x).x > box.x && scale > kLeast;) SetScaled(scale *= kStep, box);
+    return {-1, std::ceil(layout_.PreferredSize(box.x).y), -1};
 }
 
 void Text::Draw(Painter& painter, const Affine& place, engine::Color tint) {

@@ -181,3 +181,18 @@ TEST_F(UiTest, ATextShrinksUntilItFitsItsBox) {
     text->SetContent("Owl");
     EXPECT_EQ(text->Layout().Style().size, 50);
 }
+
+TEST_F(UiTest, AWordThatIsSlightlyTooLongGetsSmallerAndIsntBroken) {
+    auto* text = Box("Name", canvas, {}, {1000, 200})->GetObject()->Add<Text>();
+    text->SetWraps(true);
+    text->SetShrinks(true);
+    text->SetContent("Owl");
+    const float line = text->Measure(Axis::Vertical).preferred;
+    text->SetContent("Lampensteine");
+    for (const float missing : {0.5f, 5.f, 40.f}) {
+        text->GetRect()->SetSizeDelta({text->PreferredSize().x - missing, 200});
+        EXPECT_EQ(text->Layout().LineCount(), 1) << missing;
+        EXPECT_LE(text->Measure(Axis::Vertical).preferred, line) << missing;
+        text->GetRect()->SetSizeDelta({1000, 200});
+    }
+}
