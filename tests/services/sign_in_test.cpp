@@ -121,10 +121,19 @@ protected:
         device_hours_ += hours;
         return Told() - start_;
     }
+    // The same for a game that runs meanwhile.
+    int64_t Running(int64_t hours) {
+        const int64_t least = Told() + hours;
+        device_hours_ += hours;
+        return Told({{"least", least * kHour}}) - start_;
+    }
     static constexpr int64_t kDay = 24, kMonth = 30 * kDay;
 
 private:
-    static int64_t Told() { return Wait(Functions::Of().Call("requestTime", {})).get<int64_t>() / 3'600'000; }
+    static int64_t Told(const Json& arguments = {}) {
+        return Wait(Functions::Of().Call("requestTime", arguments)).get<int64_t>() / kHour;
+    }
+    static constexpr int64_t kHour = 3'600'000;
     int64_t device_hours_ = 0, start_ = 0;
 };
 
@@ -163,11 +172,26 @@ TEST_F(DeviceClockTest, CostsNobodyADayWhenItWasTooEarly) {
     EXPECT_LE(After(kMonth - 2), hours + kDay);
 }
 
+TEST_F(DeviceClockTest, GoesOnWhileTheGameRuns) {
+    // A machine without a battery believes each evening that it is the same one.
+    EXPECT_EQ(After(-kMonth), 0);
+    EXPECT_EQ(Running(3), 3);
+    EXPECT_EQ(After(-3), 3);
+    EXPECT_EQ(Running(2), 5) << "hours that it has shown before";
+    EXPECT_EQ(After(kMonth + kDay - 2), kDay);
+
+    // The game is ahead of the device, and left open for longer than a day.
+    EXPECT_EQ(After(10 * kDay), 11 * kDay);
+    EXPECT_EQ(After(-9 * kDay), 11 * kDay);
+    EXPECT_EQ(Running(3 * kDay), 14 * kDay);
+    EXPECT_EQ(After(2), 14 * kDay + 2);
+}
+
 TEST_F(SignInTest, FunctionsKnowWhoCalls) {
     Functions& functions = Functions::Of();
     backend::Serve("whoAmI", [](std::string caller, Json) { return engine::Arrived(Json(caller)); });
     EXPECT_EQ(Failure(functions.Call("whoAmI", {})), "whoAmI needs a user who is signed in");
-    EXPECT_GT(Wait(functions.Call("requestTime", {})).get<int64_t>(), 1'700'000'000'000);
+    EXPECT_GT(Wait(functions.Call("requestTime", Json::object())).get<int64_t>(), 1'700'000'000'000);
 
     const std::string id = SignInAsGuest("1").id;
     EXPECT_EQ(Wait(functions.Call("whoAmI", {{"uid", id}})), id);

@@ -1,5 +1,6 @@
 #include "server/core/dev_server_time.h"
 
+#include <algorithm>
 #include <cmath>
 #include <nlohmann/json.hpp>
 
@@ -8,6 +9,7 @@
 #include "content/loader/data_loader.h"
 #include "content/util/time_text.h"
 #include "engine/base/date.h"
+#include "engine/core/clock.h"
 #include "engine/platform/preferences.h"
 #include "online/exponential_fall_off.h"
 #include "online/orvane_accounts.h"
@@ -24,10 +26,10 @@ double DevServerTime::CurrentTime() const {
 Reply<MTime> DevServerTime::Serve(MTime::CMsg request, PlayerRecords) {
     const double difference = std::abs(CurrentTime() - request.ExistingTime);
     const bool strays = difference > Global::CConfig->TimeDiffToForceServerUpdate && InitialServerOffsetCalculated;
-    if (request.ForceServerUpdate || strays) {
-        Measure();
-        co_await engine::Until([this] { return !measuring_; });
-    }
+    constexpr double kMinute = 60;  // no more is lost when the device's clock is put back, now or before the next start
+    const bool is_old = engine::Clock::WorldNow() - measured_at_ > kMinute;
+    if (request.ForceServerUpdate || strays || is_old) Measure();
+    if (request.ForceServerUpdate || strays) co_await engine::Until([this] { return !measuring_; });
     co_return MTime::SMsg{.CurrentTime = CurrentTime()};
 }
 
@@ -51,13 +53,21 @@ bool DevServerTime::IsCloudFunctionReady() {
 
 engine::Routine DevServerTime::GetServerTime() {
     co_await engine::Until(IsCloudFunctionReady);
+    // What has passed while the game runs has passed, whatever the device's clock says.
+    const auto ask = [this] {
+        const double least = begun_ + engine::Clock::WorldNow() - engine::kUnixEpoch.TotalSeconds();
+        return OrvaneAccounts::Instance()->GetTimeFunction().CallAsync({{"least", std::int64_t(least * 1000)}});
+    };
     const engine::Json now = co_await ExponentialFallOff(
-        [] { return OrvaneAccounts::Instance()->GetTimeFunction().CallAsync(engine::Json::object()); },
-        {.errorType = ErrorType::CloudFunctionCall, .callingFunctionName = "AsyncGetTime"});
-    if (now.is_number_integer())
-        ServerOffset = UtilityMethods::ConvertTimeFromUnix(now.get<double>()) - engine::UtcNow().TotalSeconds();
-    else
+        ask, {.errorType = ErrorType::CloudFunctionCall, .callingFunctionName = "AsyncGetTime"});
+    measured_at_ = engine::Clock::WorldNow();
+    if (now.is_number_integer()) {
+        const double time = UtilityMethods::ConvertTimeFromUnix(now.get<double>());
+        ServerOffset = time - engine::UtcNow().TotalSeconds();
+        begun_ = std::max(begun_, time - measured_at_);
+    } else {
         engine::LogError("The cloud tells no time, but " + now.dump());
+    }
     InitialServerOffsetCalculated = true;
 }
 

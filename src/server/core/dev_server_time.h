@@ -1,6 +1,7 @@
 #pragma once
 // Tells the client the time. It is that of this device, corrected by how far the clock of the cloud differs: that is
-// measured at the start, and again when the client's clock strays or somebody needs the exact time.
+// measured at the start, then once a minute, and at once when the client's clock strays or somebody needs the exact
+// time.
 
 #include "core/messages/session.h"
 #include "data/messages/cheats.h"
@@ -24,6 +25,8 @@ private:
 
     double ServerOffset = 0;  // seconds that the cloud is ahead
     bool InitialServerOffsetCalculated = false;
+    double measured_at_ = 0;  // in seconds of play
+    double begun_ = 0;        // the cloud's time when the play began
     engine::TaskHandle measuring_;
     int CheatTimeOffset = 0;  // seconds that a developer has added
 };

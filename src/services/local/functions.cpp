@@ -36,13 +36,15 @@ Async<Json> CurrentUserToken(std::string caller, Json arguments) {
 // nobody waits in vain whose device once thought it was next year, or has two systems that disagree about the hour. But
 // each hour counts only once: winding the same clock forward and back again and again gains nothing. A clock that was
 // too early and is put right has only jumped: nobody has waited so long. Where the game is ahead of the device, it stays
-// so until it rests for longer than a day.
+// so until it rests for longer than a day. A game that runs knows what time it is at "least": it has seen it pass.
 Async<Json> Time(std::string caller, Json arguments) {
     constexpr std::int64_t kSecond = 1000, kDay = 24 * 60 * 60 * kSecond;
     const std::int64_t device = (engine::UtcNow() - engine::kUnixEpoch).ticks / (engine::kTicksPerSecond / kSecond);
     Json last = tree::Get("clock").value_or(Json::object());
     if (last.is_number()) last = {{"time", last}};  // as it once was stored
-    std::int64_t time = last.value("time", device);
+    const std::int64_t told = last.value("time", device);
+    std::int64_t time = told;
+    if (arguments.contains("least")) time = std::max(told, arguments["least"].get<std::int64_t>());
     std::int64_t latest = last.value("latest", time);  // of all that the device's clock has shown
     std::int64_t earliest = last.value("earliest", last.value("device", latest));  // since it was put back
     std::int64_t back = last.value("back", latest);                                // the game's time then
@@ -53,7 +55,7 @@ Async<Json> Time(std::string caller, Json arguments) {
         time = std::max(time, back + device - earliest);
     } else {
         const bool is_put_right = earliest < latest;
-        time = std::max(device, time + (is_put_right ? 0 : std::min(device - latest, kDay)));
+        time = std::max({device, time, told + (is_put_right ? 0 : std::min(device - latest, kDay))});
         latest = earliest = device;
         back = time;
     }

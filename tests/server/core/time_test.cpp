@@ -26,8 +26,9 @@ protected:
         const auto milliseconds = std::int64_t((time - engine::kUnixEpoch.TotalSeconds()) * 1000);
         services::backend::Serve(
             "requestTime",
-            [=](std::string, engine::Json) -> engine::Async<engine::Json> {
+            [=](std::string, engine::Json arguments) -> engine::Async<engine::Json> {
                 ++measurements;
+                least = arguments.at("least").get<double>() / 1000 + engine::kUnixEpoch.TotalSeconds();
                 co_return milliseconds;
             },
             services::backend::Callers::Anybody);
@@ -39,6 +40,7 @@ protected:
 
     static constexpr double kDevice = 63'800'000'000;
     static inline int measurements = 0;
+    static inline double least = 0;  // that the server knows of, at the latest measurement
 };
 
 TEST_F(TimeTest, TheClockOfTheCloudCounts) {
@@ -56,6 +58,19 @@ TEST_F(TimeTest, TheClockOfTheCloudCounts) {
     Send<MTime>({.ForceServerUpdate = true});
     EXPECT_NEAR(Ahead(60, true), 70, 0.01);
     EXPECT_EQ(measurements, 2) << "one measurement for both";
+}
+
+// Were it measured at the start only, a clock that is put back would take away all hours since then.
+TEST_F(TimeTest, IsMeasuredEachMinuteAndNeverLessThanHasPassed) {
+    DataLoader::IsLoaded = true;
+    engine::Loop::RunFrames(5);
+    measurements = 0;
+    for (int seconds = 0; seconds < 150; ++seconds) {
+        Ahead(50);
+        engine::Loop::Step(1);
+    }
+    EXPECT_EQ(measurements, 2);
+    EXPECT_NEAR(least - kDevice, 50 + 122, 2);
 }
 
 TEST_F(TimeTest, DevelopersCanMoveIt) {
