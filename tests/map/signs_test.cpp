@@ -1,5 +1,6 @@
 // The names of the places stand on signs, while the player looks there.
 
+#include "content/localisation/localise.h"
 #include "engine/ui/rect_transform.h"
 #include "game_test.h"
 #include "map/chapter_map.h"
@@ -49,6 +50,25 @@ TEST_F(SignsTest, HideNoOtherPlace) {
                 EXPECT_LT(Hidden(OnScreen(*sign), OnScreen(number)), 0.1f) << "of place " << other->PID();
             }
         }
+}
+
+// On a harder road he has stars enough for each gate. What is missing is a battle of that road.
+TEST_F(SignsTest, AGateNamesTheBattleThatItWaitsFor) {
+    constexpr int kPlace = 1005;
+    for (int won = 0; won < 84; ++won) player.user->BattleProgressT1.SetBattleMedal(won, MedalQuality::Gold);
+    constexpr int kNeeded = 25;
+    for (int won = 0; won < kNeeded; ++won) player.user->BattleProgressT2.SetBattleMedal(won, MedalQuality::Gold);
+    player.user->SetCurrentBattleTier(BattleTier::Hard);
+    player.user->InferMedalCounts();
+    StartGame();
+    MapManager::Instance()->TravelToNode(kPlace);
+    const engine::Object* toll = nullptr;
+    ASSERT_TRUE(Run(
+        [&] { return (toll = engine::Object::Find("Toll")) && !ScreenTransition::Instance()->IsTransitionActive(); }));
+    engine::Loop::RunFrames(60);
+    TakePicture("gate_waits_for_battle");
+    EXPECT_EQ(TextOf("Toll"), Localise("WMAP_NODE_REQ_MSG", kNeeded + 1));
+    EXPECT_FALSE(toll->Child("Star")->ActiveSelf());
 }
 
 }  // namespace
