@@ -86,15 +86,20 @@ void Database::Check(int result) const {
     throw ServiceError(reason);
 }
 
-bool Database::IsAway() const {
+engine::FileProblem Database::WhyAway() const {
     int has_moved = 0;
-    return sqlite3_file_control(handle_.get(), "main", SQLITE_FCNTL_HAS_MOVED, &has_moved) == SQLITE_OK && has_moved;
+    const int result = sqlite3_file_control(handle_.get(), "main", SQLITE_FCNTL_HAS_MOVED, &has_moved);
+    if (result != SQLITE_OK || !has_moved) return engine::FileProblem::None;
+    std::error_code ignored;
+    const auto what_is_there = std::filesystem::status(engine::PlayerData().PathOf(file_), ignored).type();
+    return what_is_there == std::filesystem::file_type::none ? engine::FileProblem::Refused
+                                                             : engine::FileProblem::Missing;
 }
 
 void Transaction::Commit() {
     // Without this SQLite would go on writing into a file that nobody finds again.
-    if (database_.IsAway()) {
-        TellUnsaved(engine::FileProblem::Missing);
+    if (const engine::FileProblem why = database_.WhyAway(); why != engine::FileProblem::None) {
+        TellUnsaved(why);
         throw ServiceError("The file of the records is gone");
     }
     database_.Run("COMMIT");

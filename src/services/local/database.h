@@ -35,8 +35,10 @@ public:
     // closing it again would drop the lock.
     std::string Bytes();
 
-    // Its file has gone from where it lay, be it into the bin or with its disk. What is written now would be lost.
-    bool IsAway() const;
+    // Its file has gone from where it lay, be it into the bin or with its disk, or nobody is let in there any more
+    // (Refused). What is written now would be lost.
+    engine::FileProblem WhyAway() const;
+    bool IsAway() const { return WhyAway() != engine::FileProblem::None; }
 
 private:
     template <auto close>
