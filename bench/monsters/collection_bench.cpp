@@ -11,6 +11,7 @@
 #include "engine/view/view.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/collection/monster_collection_view.h"
+#include "monsters/upgrade/upgrade_system.h"
 #include "navigation/state_manager.h"
 #include "navigation/state_root_component.h"
 #include "published.h"
@@ -106,6 +107,12 @@ void OtherFilter(benchmark::State& state) {
     player.GoTo(State::Map());
 }
 BENCHMARK(OtherFilter)->Name("Collection/another filter (at most 16 ms)")->Unit(benchmark::kMillisecond);
+
+void OneMore(benchmark::State& state) {
+    ThePlayer();
+    for (auto _ : state) UpgradeSystem::Instance()->CalculateUpgradableMonster();
+}
+BENCHMARK(OneMore)->Name("Collection/who can rise, at each change (at most 2 ms)")->Unit(benchmark::kMillisecond);
 
 void Scrolls(benchmark::State& state) {
     Player& player = ThePlayer();
