@@ -20,13 +20,17 @@ namespace game {
 SERVER_CLASS(DevServerTime)
 
 double DevServerTime::CurrentTime() const {
-    return ServerOffset + engine::UtcNow().TotalSeconds() + CheatTimeOffset;
+    return std::max(ServerOffset + engine::UtcNow().TotalSeconds(), LeastTime()) + CheatTimeOffset;
+}
+
+double DevServerTime::LeastTime() const {
+    return begun_ + engine::Clock::WorldNow();
 }
 
 Reply<MTime> DevServerTime::Serve(MTime::CMsg request, PlayerRecords) {
     const double difference = std::abs(CurrentTime() - request.ExistingTime);
     const bool strays = difference > Global::CConfig->TimeDiffToForceServerUpdate && InitialServerOffsetCalculated;
-    constexpr double kMinute = 60;  // no more is lost when the device's clock is put back, now or before the next start
+    constexpr double kMinute = 60;  // no more is lost when the device's clock is put back before the next start
     const bool is_old = engine::Clock::WorldNow() - measured_at_ > kMinute;
     if (request.ForceServerUpdate || strays || is_old) Measure();
     if (request.ForceServerUpdate || strays) co_await engine::Until([this] { return !measuring_; });
@@ -53,9 +57,8 @@ bool DevServerTime::IsCloudFunctionReady() {
 
 engine::Routine DevServerTime::GetServerTime() {
     co_await engine::Until(IsCloudFunctionReady);
-    // What has passed while the game runs has passed, whatever the device's clock says.
     const auto ask = [this] {
-        const double least = begun_ + engine::Clock::WorldNow() - engine::kUnixEpoch.TotalSeconds();
+        const double least = LeastTime() - engine::kUnixEpoch.TotalSeconds();
         return OrvaneAccounts::Instance()->GetTimeFunction().CallAsync({{"least", std::int64_t(least * 1000)}});
     };
     const engine::Json now = co_await ExponentialFallOff(
@@ -64,7 +67,8 @@ engine::Routine DevServerTime::GetServerTime() {
     if (now.is_number_integer()) {
         const double time = UtilityMethods::ConvertTimeFromUnix(now.get<double>());
         ServerOffset = time - engine::UtcNow().TotalSeconds();
-        begun_ = std::max(begun_, time - measured_at_);
+        constexpr double kLongFrame = 1;  // it counts only when it has ended
+        begun_ = std::max(begun_, time - measured_at_ - kLongFrame);
     } else {
         engine::LogError("The cloud tells no time, but " + now.dump());
     }

@@ -22,11 +22,12 @@ private:
     engine::Routine GetServerTime();
     static bool IsCloudFunctionReady();
     double CurrentTime() const;
+    double LeastTime() const;  // what has passed while the game runs has passed, whatever the device's clock says
 
     double ServerOffset = 0;  // seconds that the cloud is ahead
     bool InitialServerOffsetCalculated = false;
     double measured_at_ = 0;  // in seconds of play
-    double begun_ = 0;        // the cloud's time when the play began
+    double begun_ = 0;        // the cloud's time when the play began, or a second less
     engine::TaskHandle measuring_;
     int CheatTimeOffset = 0;  // seconds that a developer has added
 };

@@ -71,6 +71,9 @@ TEST_F(TimeTest, IsMeasuredEachMinuteAndNeverLessThanHasPassed) {
     }
     EXPECT_EQ(measurements, 2);
     EXPECT_NEAR(least - kDevice, 50 + 122, 2);
+
+    engine::SetDeviceClock([] { return engine::DateTime::FromSeconds(kDevice - 250); });
+    EXPECT_NEAR(Ahead(200), 50 + 150, 2) << "midnight comes once";
 }
 
 TEST_F(TimeTest, DevelopersCanMoveIt) {
