@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <iostream>
 #include <regex>
 #include <set>
 
@@ -78,16 +77,11 @@ TEST(UnusedParts, AreWaitingForSomebody) {
             continue;
         const std::string file = FolderOf(name);
         if (file.empty()) continue;  // of a test
-        // Screens that are being built bring theirs before their scene: those are only told.
-        const bool is_finished = std::ranges::any_of(std::array{"map/", "tutorial/", "loot/", "rewards/chests/"},
-                                                     [&](const char* folder) { return file.starts_with(folder); });
-        if (is_finished)
-            ADD_FAILURE() << name << " (" << file << ") is in no scene";
-        else
-            std::cout << "In no scene: " << name << " (" << file << ")\n";
+        ADD_FAILURE() << name << " (" << file
+                      << ") is in no scene. If somebody will need it: tests/app/unused_parts.txt";
     }
     for (const std::string& name : waiting) {
         EXPECT_TRUE(known.contains(name)) << name << " doesn't exist";
-        if (used.contains(name)) std::cout << "No longer waiting: " << name << "\n";
+        EXPECT_FALSE(used.contains(name)) << name << " no longer waits";
     }
 }
