@@ -19,16 +19,18 @@ void SignInSight::LateUpdate() {
     if (unit <= 0 || width <= 0) return;
     const float screen_unit = width / 1080, scale = std::max(smallest * screen_unit / unit, 1.0f);
     float left = INFINITY, right = -INFINITY;
-    const auto include = [&](const engine::RectTransform& part) {
+    const auto include = [&](const engine::RectTransform& part, float pixels) {
         const engine::Rect area = part.Area();
         const float middle = part.ScreenPoint({area.x + area.width / 2, 0}).x - moved_ * unit;
-        const float half = area.width / 2 * (&part == sign.Get() ? unit * scale : part.OnScreen().right.x);
-        left = std::min(left, middle - half);
-        right = std::max(right, middle + half);
+        left = std::min(left, middle - area.width / 2 * pixels);
+        right = std::max(right, middle + area.width / 2 * pixels);
     };
-    include(*sign);
-    for (const auto& part : with_it)
-        if (part && std::ranges::any_of(part->GetObject()->Children(), &engine::Object::ActiveSelf)) include(*part);
+    include(*sign, unit * scale);
+    if (badge) {
+        badge->GetObject()->SetLocalScale({screen_unit / unit, screen_unit / unit, 1});
+        if (std::ranges::any_of(badge->GetObject()->Children(), &engine::Object::ActiveSelf))
+            include(*badge, screen_unit);
+    }
 
     const float side = room * screen_unit;
     // What is on its way out of the picture goes; the rest stays between the buttons, if it fits there.
@@ -42,13 +44,13 @@ void SignInSight::Place(float moved, float scale) {
     if (std::abs(moved - moved_) < 0.5f && std::abs(scale - scale_) < 0.005f) return;
     moved_ = moved;
     scale_ = scale;
-    std::vector<engine::RectTransform*> parts = {sign.Get()};
-    for (const auto& part : with_it)
-        if (part) parts.push_back(part.Get());
-    if (home_.empty())
-        for (const engine::RectTransform* part : parts) home_.push_back(part->AnchoredPosition());
-    for (size_t i = 0; i < std::min(parts.size(), home_.size()); ++i)
-        parts[i]->SetAnchoredPosition(home_[0] + (home_[i] - home_[0]) * scale + engine::Vec2{moved, 0});
+    if (!home_) {
+        home_ = sign->AnchoredPosition();
+        if (badge) hangs_at_ = badge->AnchoredPosition() - *home_;
+    }
+    const engine::Vec2 place = *home_ + engine::Vec2{moved, 0};
+    sign->SetAnchoredPosition(place);
+    if (badge) badge->SetAnchoredPosition(place + hangs_at_ * scale);
     if (smallest > 0) sign->GetObject()->SetLocalScale({scale, scale, 1});
 }
 
