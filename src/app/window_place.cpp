@@ -115,9 +115,12 @@ void WindowPlace::Follow(SDL_Window* window) {
     if (SDL_GetTicks64() - since_ < kRest) return;
     Preferences::SetInt(kLook, look);
     if (look != Free) return;
-    for (const Side& side : kSides) Preferences::SetInt(side.name, area.*side.length);
     const Frame frame = FrameOf(window);
     Preferences::SetInt(kFrame, frame.top + frame.bottom);
+    if (!given_) given_ = area;
+    if (SDL_RectEquals(&area, &*given_)) return;
+    given_ = SDL_Rect{};  // from now on he says where
+    for (const Side& side : kSides) Preferences::SetInt(side.name, area.*side.length);
 }
 
 void WindowPlace::SwitchFullScreen(SDL_Window* window) {

@@ -1,9 +1,11 @@
 #pragma once
 // Where the window stands: as large as its player has made it, and where he has put it. The preferences keep that from
-// one evening to the next, and it is put right when there is less room by then.
+// one evening to the next. It is put right when there is less room by then, but only for that evening: whoever has his
+// large screen again finds it there as it was.
 
 #include <SDL_rect.h>
 
+#include <optional>
 #include <span>
 
 struct SDL_Window;
@@ -26,7 +28,8 @@ private:
     enum Look { Free, Maximised, FullScreen };
     static Look LookOf(SDL_Window* window);
 
-    SDL_Rect area_{};  // from the frame's upper left corner on
+    SDL_Rect area_{};                // from the frame's upper left corner on
+    std::optional<SDL_Rect> given_;  // where it came to rest by itself
     Look look_ = Free;
     Uint64 since_ = 0;  // when the window has been like that
 };

@@ -33,6 +33,12 @@ void PressKey(SDL_Keycode key, Uint16 with = 0, bool again = false) {
     SDL_PushEvent(&event);
 }
 
+SDL_Window* OurWindow() {
+    SDL_Window* ours = nullptr;
+    for (Uint32 number = 0; !ours && number < 100; ++number) ours = SDL_GetWindowFromID(number);
+    return ours;
+}
+
 class WindowTest : public EngineTest {};
 
 }  // namespace
@@ -67,10 +73,7 @@ TEST_F(WindowTest, TheKeysThatEverybodyTries) {
         PressKey(key, 0, true);
         EXPECT_FALSE(told_to_go_on()) << "it is only held down";
     }
-    SDL_Window* ours = nullptr;
-    for (Uint32 number = 0; !ours && number < 100; ++number) ours = SDL_GetWindowFromID(number);
-    ASSERT_TRUE(ours);
-    const auto fills_screen = [ours] { return (SDL_GetWindowFlags(ours) & SDL_WINDOW_FULLSCREEN) != 0; };
+    const auto fills_screen = [] { return (SDL_GetWindowFlags(OurWindow()) & SDL_WINDOW_FULLSCREEN) != 0; };
     PressKey(SDLK_F11);
     EXPECT_FALSE(told_to_go_on());
     EXPECT_TRUE(fills_screen());
@@ -80,6 +83,28 @@ TEST_F(WindowTest, TheKeysThatEverybodyTries) {
     PressKey(SDLK_q, KMOD_LCTRL);
     window.TakeInput();
     EXPECT_TRUE(engine::Loop::IsQuitting());
+}
+
+// A laptop away from its large screen.
+TEST_F(WindowTest, OnlyThePlayerSaysWhereItStands) {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    const engine::TemporaryData data;
+    namespace Preferences = engine::Preferences;
+    for (const char* side : {"Window_X", "Window_Y"}) Preferences::SetInt(side, 60);
+    Preferences::SetInt("Window_Width", 1800);
+    Preferences::SetInt("Window_Height", 3200);
+    app::Window window(false);
+    const auto rest = [&window] {
+        for (int i = 0; i < 7; ++i) SDL_Delay(100), window.TakeInput();
+    };
+    rest();
+    int width = 0, height = 0;
+    SDL_GetWindowSize(OurWindow(), &width, &height);
+    EXPECT_LT(height, 1000);
+    EXPECT_EQ(Preferences::GetInt("Window_Height"), 3200);
+    SDL_SetWindowSize(OurWindow(), 300, 500);
+    rest();
+    EXPECT_EQ(Preferences::GetInt("Window_Height"), 500);
 }
 
 TEST(WindowPlace, IsPutRightWhereThereIsLessRoom) {
