@@ -50,7 +50,6 @@ struct Series {
 struct State {
     std::deque<Happening> waiting;
     std::array<bool, size_t(Key::Count)> keys{};
-    bool goes_on = false;
     Vec2 position;
     bool down = false;
 
@@ -223,8 +222,7 @@ void TakePointer(const Happening& now) {
 void Take(const Happening& now) {
     EventSystem* events = EventSystem::Current();
     if (now.kind == Kind::Key) {
-        The().keys[size_t(now.key)] = true;
-        if (now.key == Key::Return || now.key == Key::Space) The().goes_on = !events || !events->Focus();
+        The().keys[size_t(now.key)] = !events || !events->Focus();
         Answered();
         if (events) events->KeyDown(now.key);
     } else if (now.kind == Kind::Text) {
@@ -237,7 +235,6 @@ void Take(const Happening& now) {
 void RunFrame() {
     State& state = The();
     state.keys.fill(false);
-    state.goes_on = false;
     while (!state.waiting.empty()) {
         const Happening now = std::move(state.waiting.front());
         state.waiting.pop_front();
@@ -315,7 +312,7 @@ bool WentDown(Key key) {
     return The().keys[size_t(key)];
 }
 bool IsToldToGoOn() {
-    return The().goes_on;
+    return WentDown(Key::Return) || WentDown(Key::Space);
 }
 Vec2 PointerPosition() {
     return The().position;

@@ -25,8 +25,8 @@ void WaitFrame();             // what follows comes a frame later: for taps and 
 inline double double_tap_time = 0;
 
 // ---- What can be asked ----
-bool WentDown(Key key);  // in this frame
-bool IsToldToGoOn();     // Return or Space went down in this frame, and nobody writes
+bool WentDown(Key key);  // in this frame; while somebody writes, all keys are his
+bool IsToldToGoOn();     // by Return or Space
 Vec2 PointerPosition();
 bool IsPointerDown();
 bool IsQuiet();  // nothing is waiting to happen

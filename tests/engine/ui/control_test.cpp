@@ -335,6 +335,13 @@ TEST_F(ControlTest, TheFieldThatWasTappedGetsWhatIsTyped) {
     Input::KeyDown(Input::Key::Return);
     Loop::Step();
     EXPECT_EQ(heard, "Zoë< Zo< Zoab< Zoabc< (Zoabc<)");
+    EXPECT_FALSE(Input::IsToldToGoOn()) << "it was for the field";
+    Tap(center);
+    for (const bool goes_back : {false, true}) {
+        Input::KeyDown(Input::Key::Escape);
+        Loop::Step();
+        EXPECT_EQ(Input::WentDown(Input::Key::Escape), goes_back) << "the first one ends the writing";
+    }
     EXPECT_EQ(field->Label()->CharacterCount(), 6) << "no mark-up from players";
     EXPECT_FALSE(field->Placeholder()->ActiveSelf());
     field->SetContent("Zoabc<");
