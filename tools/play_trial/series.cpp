@@ -217,4 +217,25 @@ std::string TapOn(const Series& series, bool tells) {
     return Hand(series).TapOn(tells);
 }
 
+std::string PressKeys() {
+    constexpr int kPresses = 16;
+    const auto is_in_fight = [] {
+        return StateManager::IsState<State::Battle>() || StateManager::IsState<State::BattlePvP>();
+    };
+    std::set<std::string> faults;
+    for (int i = 0; i < kPresses && !engine::Loop::IsQuitting(); ++i) {
+        const auto owned = Possessions();
+        const bool was_in_fight = is_in_fight(), fought = IsFighting();
+        engine::Input::KeyDown(i % 2 ? engine::Input::Key::Return : engine::Input::Key::Space);
+        Pause(kMeant);
+        const auto owns = Possessions();
+        for (const auto& [thing, amount] : owned)
+            if (const auto left = owns.find(thing); thing != "letters" && left != owns.end() && left->second < amount)
+                faults.insert("a key costs " + thing);
+        if (!was_in_fight && is_in_fight()) faults.insert("a key begins a fight");
+        if (fought && !is_in_fight()) faults.insert("a key leaves a fight");
+    }
+    return engine::Join(faults, "\n");
+}
+
 }  // namespace trial

@@ -16,6 +16,9 @@ struct Series {
 // Which of its taps did harm, and which did nothing although the button had long been there: a line for each fault.
 std::string TapOn(const Series& series, bool tells);
 
+// What Enter and Space cost him who goes on pressing them here: a line for each fault.
+std::string PressKeys();
+
 std::set<std::string> OpenSheets();  // pop-ups, by name
 
 }  // namespace trial

@@ -126,6 +126,8 @@ std::string Explore(int depth) {
     const std::string where = Surroundings();
     const std::vector<Spot> spots = FindSpots(depth == 0);
     std::string faults;
+    std::istringstream by_keys(Copy(PressKeys).End());
+    for (std::string fault; std::getline(by_keys, fault);) faults += where + ": " + fault + "\tkeys\n";
     for (const Spot& spot : spots) {
         if (how.tells) std::printf("%s:%s\n", where.c_str(), spot.button.c_str());
         for (const double pace : kPaces) {
