@@ -178,6 +178,26 @@ TEST_F(UpgradeTest, WhomThePlayerKeepsNeedNotRiseForOthers) {
     for (const int kept : {kInTeam, kInArena, kLocked}) EXPECT_FALSE(proposed.contains(kept)) << kept;
 }
 
+// Those who are alike are asked about together.
+TEST_F(UpgradeTest, EachIsMarkedAsHeWouldBeAlone) {
+    int id = 100;
+    for (const unsigned kind : {0u, 3u, 13u, 27u})
+        for (const MonsterGrade grade : {MonsterGrade::D, MonsterGrade::D, MonsterGrade::C, MonsterGrade::B_Plus}) {
+            auto one = std::make_shared<MonsterInitData>();
+            one->mid = id++;
+            one->tid = kind;
+            one->grd = int(grade);
+            MonsterCollection::Instance()->AddMonsterData(one);
+        }
+    int marked = 0;
+    for (const auto& one : DataLayer::Instance()->PlayerMonsters.List()) {
+        EXPECT_EQ(one->CanUpgrade, Screen().IsUpgradable(one.get())) << one->MUID;
+        marked += one->CanUpgrade;
+    }
+    EXPECT_GT(marked, 0);
+    EXPECT_LT(marked, DataLayer::Instance()->PlayerMonsters.Count());
+}
+
 // One of the two whom the fox needs is there. Nobody is to blame, and nobody is rarer than he is.
 TEST_F(UpgradeTest, OneHelperOfTwoIsTooFew) {
     for (const auto& [id, grade] : {std::pair(kFox, MonsterGrade::C_Plus), std::pair(kHen, MonsterGrade::D_Plus)}) {

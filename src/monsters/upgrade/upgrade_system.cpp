@@ -1,6 +1,7 @@
 #include "monsters/upgrade/upgrade_system.h"
 
 #include <algorithm>
+#include <map>
 #include <tuple>
 
 #include "content/catalogue/creatures.h"
@@ -198,8 +199,16 @@ Monster UpgradeSystem::FindFirstStep(const MonsterData& target) const {
 void UpgradeSystem::CalculateUpgradableMonster() {
     UpgradeableMonsters.clear();
     NonUpgradeableMonsters.clear();
+    // Whoever is alike has the same answer, and hundreds of creatures are of a few dozen kinds. The first one is a kind of
+    // its own: it helps nobody, so it isn't missing among its own helpers.
+    std::map<std::tuple<unsigned, MonsterGrade, bool, bool, bool>, bool> answers;
     for (const Monster& monster : Owned()) {
-        monster->CanUpgrade = IsUpgradable(monster.get());
+        const bool can_rise = CanRise(*monster);
+        const bool tries_for_boost = can_rise && Upgrades().CanBeBoosted(*monster->InitData, monster->Rarity);
+        const auto [answer, is_new] =
+            answers.try_emplace({monster->TID, monster->Grade, can_rise, tries_for_boost, monster->MUID == 0});
+        if (is_new) answer->second = IsUpgradable(monster.get());
+        monster->CanUpgrade = answer->second;
         if (monster->FilterBits & CurrentOrder.ExclusionFilterBits) continue;
         (monster->CanUpgrade ? UpgradeableMonsters : NonUpgradeableMonsters).push_back(monster);
     }
