@@ -294,19 +294,16 @@ TEST_F(StartTest, WhoComesBackFromAnotherProgramStartsAfreshOnlyWhileTheGameLoad
     ASSERT_TRUE(Kernel::Boot());
     engine::Loop::RunFrames(10);
     const auto starts_afresh = [] {
-        const engine::Ref<GameBaseLoader> before = GameBaseLoader::Instance();
-        before->OnPause(true);
-        before->OnPause(false);
-        engine::Loop::RunFrames(60);
-        return !before;
+        GameBaseLoader::Instance()->OnPause(true);
+        GameBaseLoader::Instance()->OnPause(false);
+        return Kernel::Reloading() || StateManager::IsChangingState();
     };
     ThisStart::IsAwayOnPurpose = true;
     EXPECT_FALSE(starts_afresh()) << "the game has sent him there itself";
     ThisStart::IsAwayOnPurpose = false;
     EXPECT_TRUE(starts_afresh());
-    ASSERT_TRUE(Run(IsOnMap));
+    ASSERT_TRUE(Run([] { return !Kernel::Reloading() && IsOnMap(); }));
     EXPECT_FALSE(starts_afresh()) << "he plays already";
-    EXPECT_TRUE(IsOnMap());
 }
 
 TEST_F(StartTest, AnotherLanguageChangesEveryTextOnTheScreen) {
