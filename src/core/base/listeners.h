@@ -6,7 +6,7 @@
 //           IMessageHandler<MUserSelection, MsgSender::Server>, IStateHandler<State::UserSelect>> { ... };
 //
 // A handler interface is any class with `static void Register(H*)` and `static void Remove(H*)`: messages
-// (dispatcher.h), screen states (navigation), rewards (rewards) and combat modifiers (combat). Name the families in
+// (dispatcher.h), screen states (navigation), rewards (data/layer) and combat modifiers (combat). Name the families in
 // this order. Extend OnAwake and OnSingletonDestroy, or OnListenerAwake and OnListenerDestroy; the registration
 // itself can't be skipped.
 
