@@ -154,7 +154,7 @@ void DropController::Refuse(DropColumnContainer* column) {
         PlayBattleSound(SoundEvent::GemInvalid);
         if (column->Highlight) column->Highlight->ShowHighlight(false);
     }
-    if (NoRoom && BankedItems > 1) {
+    if (NoRoom && BankedItems > 1 && !DestinationColumn) {  // else they fall already, and he taps on
         NoRoom->GetObject()->SetPosition(column->TransitionTile()->GetObject()->Position());
         NoRoom->Play("Say");
     }
