@@ -82,7 +82,8 @@ const std::vector<Moment>& MomentsOfFight() {
 bool IsHisMove() {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     const game::CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
-    return board && flow && CombatSystemBase::Instance()->IsLoaded() && flow->HasTurnBegun && board->IsMoveAwaited();
+    const bool is_his = board && !board->AutoPlay && board->IsMoveAwaited();
+    return is_his && flow && CombatSystemBase::Instance()->IsLoaded() && flow->HasTurnBegun;
 }
 
 bool IsFighting() {

@@ -38,6 +38,8 @@ constexpr double kGlance = 0.6;    // what was there for less than that, nobody 
 constexpr double kMeant = 0.8;     // whoever taps on something after that means it
 constexpr double kKnown = 2.5;     // by then another series may reach what costs nothing
 
+constexpr const char* kShut = "the gate is shut";
+
 Object* TakerAt(engine::Vec2 place) {
     Object* top = engine::TopElementAt(place);
     Object* button = engine::FindHandler<engine::IClickHandler>(top);
@@ -140,8 +142,8 @@ private:
         const std::string rash_on = is_rash && !is_button ? target : "";
 
         const std::string refusal = Press();
-        if (refusal.empty()) rash_on_ = rash_on;
-        must_hear &= !IsChanging();
+        if (refusal.empty()) rash_on_ = rash_on, answers_ = target;
+        must_hear &= !IsChanging() && !(refusal == kShut && target == answers_);
         LookOn(next);
         if (tells) std::printf("  %.2f %s: %s\n", Now(), target.c_str(), refusal.empty() ? "heard" : refusal.c_str());
         if (!refusal.empty()) {
@@ -169,7 +171,7 @@ private:
         const bool counts = engine::Input::PressCounts(), is_permitted = events && events->IsPressPermitted();
         engine::Input::Release(series_.place);
         LookOn(0);
-        return !counts ? "it is refused" : !is_permitted ? "the gate is shut" : "";
+        return !counts ? "it is refused" : !is_permitted ? kShut : "";
     }
 
     void LookForHarm(const std::string& target, double seen_for, const Opened& before,
@@ -199,6 +201,7 @@ private:
     double his_since_ = 0, begun_ = 0;
     int moves_ = 0;
     std::string rash_on_;          // the column that has heard a tap too early
+    std::string answers_;          // the last that has heard one; meanwhile the gate may be shut
     bool was_away_ = false;        // it was, meanwhile
     std::set<std::string> known_;  // what has heard him
     std::set<std::string> faults_;

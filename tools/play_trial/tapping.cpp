@@ -45,12 +45,12 @@ namespace State = game::State;
 namespace trial {
 namespace {
 
-constexpr double kPaces[] = {0.3, 0.45, 0.5, 0.6, 0.9};  // seconds between two taps
-constexpr double kLooksOn = 7;                           // seconds: something may open by itself
-constexpr double kTapsOn = 4.5;                          // seconds, once a button is there
-constexpr int kDepth = 2;                                // taps from a screen to what lies over it
-constexpr int kAlike = 2;                                // rows of a list that he tries
-constexpr size_t kAtOnce = 4;                            // copies of the game
+constexpr double kPaces[] = {0.13, 0.3, 0.45, 0.5, 0.6, 0.9};  // seconds between two taps
+constexpr double kLooksOn = 7;                                 // seconds: something may open by itself
+constexpr double kTapsOn = 4.5;                                // seconds, once a button is there
+constexpr int kDepth = 2;                                      // taps from a screen to what lies over it
+constexpr int kAlike = 2;                                      // rows of a list that he tries
+constexpr size_t kAtOnce = 4;                                  // copies of the game
 
 Tapping how;
 
