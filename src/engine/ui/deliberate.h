@@ -3,10 +3,10 @@
 // (see Input::double_tap_time) the rule in input.cpp decides for whom a tap is:
 // - Taps at one place, each soon after the last, are a series, and belong to the button on which they began.
 // - Another button that is `Deliberate` isn't reached by them, nor the same one when it says something else by now. One
-//   that only leaves what may not have been seen gives in after a while. The others are reached once they can have been
-//   seen.
+//   that takes nothing from the player gives in after a while. The others are reached once they can have been seen.
 // - A tap from elsewhere counts at once, and so does one on a small button close by that was there already.
-// - What opens without having been asked for takes no tap until it can have been seen.
+// - What opens without having been asked for takes no tap until it can have been seen, and sells nothing to a finger that
+//   is still tapping about: it has to rest first.
 // - Whoever refuses a tap nods. A finger that drags doesn't tap: it may always do so.
 
 #include "engine/core/object.h"
@@ -32,6 +32,10 @@ bool IsSurprise();  // Opened(false) was called in this frame: what is about to 
 // Something has opened over the screen, or says something else now: series don't know it yet. A pop-up calls it by
 // itself.
 void Opened(bool asked_for = IsAskedFor());
+
+// A button has been tapped that was tapped a moment ago: whoever taps on hasn't changed his mind. What would take back
+// what the first tap did asks for it.
+bool IsDoubleTap();
 
 void Mean();  // the next press is a program's, which has seen what it presses
 

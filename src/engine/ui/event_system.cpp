@@ -143,7 +143,8 @@ void EventSystem::Release(Vec2 position) {
     const Ref<Object> clicked = std::exchange(click_handler_, nullptr);
     Tell<IPressHandler>(std::exchange(pressed_, nullptr), &IPressHandler::OnRelease, event);
     const bool listens = IsActiveAndEnabled();  // who heard of the release may have switched it off
-    if (listens && clicked && clicked == FindHandler<IClickHandler>(target_) && PermitsPress(clicked)) {
+    const bool counts = listens && Input::PressCounts();
+    if (counts && clicked && clicked == FindHandler<IClickHandler>(target_) && PermitsPress(clicked)) {
         Input::Answered();
         Clicking.Raise(clicked.Get());
         Tell<IClickHandler>(clicked, &IClickHandler::OnClick, event);

@@ -134,9 +134,13 @@ private:
         return touched && gesture.BoundTo() && touched->IsChildOf(gesture.BoundTo());
     }
 
+    static bool IsUnmeantTap(const Gesture& gesture) {
+        return !Input::PressCounts() && dynamic_cast<const TapGesture*>(&gesture);
+    }
+
     // The event system has asked the gate for elements already.
     static bool MayStart(const Gesture& gesture, const Object* element) {
-        if (!Input::PressCounts() && dynamic_cast<const TapGesture*>(&gesture)) return false;
+        if (IsUnmeantTap(gesture)) return false;
         if (!gesture.AsksGate()) return true;
         const EventSystem* events = EventSystem::Current();
         return events && (element ? events->IsPressPermitted() : EventSystem::PermitsPress(gesture.BoundTo()));
@@ -144,6 +148,7 @@ private:
 
     // Like a click: not on what was hidden meanwhile, and not while elements hear nothing.
     static bool MayEnd(const Gesture& gesture) {
+        if (IsUnmeantTap(gesture)) return false;
         if (!gesture.AsksGate()) return true;
         Object* object = gesture.BoundTo();
         return object && object->ActiveInHierarchy() && EventSystem::Current() && EventSystem::PermitsPress(object);

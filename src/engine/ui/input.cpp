@@ -55,10 +55,14 @@ struct State {
 
     Series series;
     double asked_at = kLongAgo, opened_at = kLongAgo, surprised_at = kLongAgo;
+    bool hurries = false;  // something has opened by itself, and the finger taps about without having rested since
     Vec2 pressed_at;
     bool is_meant = false;  // the next press
     bool counts = true;     // the present one
-    Ref<Object> refuses;    // who is below it, if it doesn't
+    Ref<Object> pressed;    // who is below it
+    Ref<Object> last;       // who was below the last one that counted, and when
+    double last_at = kLongAgo;
+    bool is_double = false;  // the present one follows that at once
 };
 
 State& The() {
@@ -79,6 +83,10 @@ float Inches(Vec2 way) {
 
 bool IsDeliberate(const Object* button) {
     return button && button->Get<Deliberate>();
+}
+
+bool IsCostly(const Object* button) {
+    return IsDeliberate(button) && button->Get<Deliberate>()->guards == Deliberate::Guard::Owned;
 }
 
 // What hears taps as gestures is one, too, if it says so: a column of the board.
@@ -136,19 +144,20 @@ bool GivesIn(Series& series, Object* button, double now) {
     if (!mark) return now - std::max(series.counted_at, The().opened_at) >= kRest * double_tap_time;
     if (series.refuses != button) series.refuses_since = now;
     series.refuses = button;
-    return mark->guards == Deliberate::Guard::Unseen && now - series.refuses_since >= kSeen;
+    return mark->guards != Deliberate::Guard::Owned && now - series.refuses_since >= kSeen;
 }
 
 bool Counts(Vec2 position, Object* button) {
     const double now = Clock::RealNow(), rest = kRest * double_tap_time;
     Series& series = The().series;
     const Sight sight = See(button);
+    if (now - series.at >= rest) The().hurries = false;
     if (now - series.at >= rest || Inches(position - series.position) >= kSamePlace ||
         HasGoneTo(series, position, sight))
         series = Begin(position, button);
     series.position = position;
     series.at = now;
-    if (now - The().surprised_at < rest) return false;
+    if (now - The().surprised_at < rest || (The().hurries && IsCostly(button))) return false;
     if (!Knows(series, sight)) {
         if (!GivesIn(series, button, now)) return false;
         series.known.push_back(sight);
@@ -174,20 +183,23 @@ void JudgePress(Vec2 position) {
     State& state = The();
     state.pressed_at = position;
     state.counts = true;
-    state.refuses = nullptr;
+    state.pressed = nullptr;
     if (std::exchange(state.is_meant, false) || double_tap_time <= 0) return;
     Object* button = EventSystem::Current() ? ButtonAt(position) : nullptr;  // behind a curtain he sees none
     state.counts = Counts(position, button);
-    if (!state.counts) state.refuses = button;
+    state.pressed = button;
+    if (!state.counts) return;
+    const double before = std::exchange(state.last_at, Clock::RealNow());
+    state.is_double = std::exchange(state.last, button) == button && state.last_at - before < double_tap_time;
 }
 
 void JudgeRelease(Vec2 position) {
     State& state = The();
-    const Ref<Object> refuses = std::exchange(state.refuses, nullptr);
+    const Ref<Object> pressed = std::exchange(state.pressed, nullptr);
     if (Inches(position - state.pressed_at) >= kDragged)
         state.series = {};
-    else if (refuses && (refuses->Get<Control>() || IsDeliberate(refuses.Get())))
-        Nod(refuses);
+    else if (!state.counts && pressed && (pressed->Get<Control>() || IsDeliberate(pressed.Get())))
+        Nod(pressed);
 }
 
 void TakePointer(const Happening& now) {
@@ -209,6 +221,7 @@ void TakePointer(const Happening& now) {
             JudgeRelease(now.position);
             if (events) events->Release(now.position);
             Gestures::TouchUp(now.position);
+            The().is_double = false;
             break;
         case Kind::Wheel:
             if (events) events->Wheel(now.position, now.steps);
@@ -286,6 +299,9 @@ void WaitFrame() {
 bool PressCounts() {
     return The().counts;
 }
+bool IsDoubleTap() {
+    return The().is_double;
+}
 bool IsAskedFor() {
     return Clock::RealNow() - The().asked_at < kAnswer;
 }
@@ -303,8 +319,10 @@ void Opened(bool asked_for) {
     The().series.around.clear();
     The().series.refuses = nullptr;
     The().opened_at = Clock::RealNow();
+    if (IsDeliberate(The().pressed.Get())) The().counts = false;  // a finger on its way meant what was there before
     if (asked_for) return;
     The().surprised_at = The().opened_at;
+    The().hurries = true;
     The().asked_at = kLongAgo;  // nor has he asked for what this leads to
 }
 

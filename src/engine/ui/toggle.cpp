@@ -4,6 +4,7 @@
 
 #include "engine/anim/motion.h"
 #include "engine/core/clock.h"
+#include "engine/ui/deliberate.h"
 
 namespace engine {
 
@@ -73,7 +74,7 @@ void Toggle::SetGroup(Ref<ToggleGroup> group) {
 }
 
 void Toggle::OnClick(const PointerEventData& event) {
-    if (!IsInteractable()) return;
+    if (!IsInteractable() || Input::IsDoubleTap()) return;
     if (is_on_ && group_ && !group_->AllowsNone()) return;
     SetIsOn(!is_on_);
 }

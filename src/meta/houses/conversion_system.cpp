@@ -15,6 +15,7 @@
 #include "data/rules/prices.h"
 #include "data/rules/stats.h"
 #include "engine/data/forms.h"
+#include "engine/ui/deliberate.h"
 #include "frame/auto_open_state_system.h"
 #include "frame/nav_bar_view.h"
 #include "meta/houses/conversion_content.h"
@@ -139,6 +140,7 @@ const char* ConversionSystem::WhyNot(const MonsterData& monster) {
 }
 
 void ConversionSystem::ToggleMonster(MonsterData& monster, const engine::Component* tile) {
+    if (engine::Input::IsDoubleTap()) return;
     if (const char* reason = WhyNot(monster)) {
         ZXAudioManager::PlayOneShot(SoundEvent::TapInvalid);
         return ToolTipManager::Instance()->Show(reason, tile);

@@ -13,6 +13,7 @@
 #include "data/rules/lookup.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
+#include "engine/ui/deliberate.h"
 #include "frame/nav_bar_view.h"
 #include "map/map_manager.h"
 #include "monsters/collection/monster_collection_system.h"
@@ -31,7 +32,7 @@ namespace game {
 // ---- Lock ----
 
 void EnhanceSystem::ToggleLock() {
-    if (!TargetMonster) return;
+    if (!TargetMonster || engine::Input::IsDoubleTap()) return;
     CheckLockChange = true;
     ChangeLockState = !TargetMonster->InitData->IsLocked;
     TargetMonster->InitData->IsLocked = ChangeLockState;

@@ -13,6 +13,7 @@
 #include "data/records/user_currency_data.h"
 #include "engine/base/text.h"
 #include "engine/scene/atlas.h"
+#include "engine/ui/deliberate.h"
 #include "monsters/smithy/crafting_system.h"
 #include "notify/ig_notification_badge.h"
 #include "notify/ig_notification_system.h"
@@ -69,8 +70,9 @@ bool RuneInventoryItem::CheckIfCraftable() const {
 }
 
 void RuneInventoryItem::Select() {
-    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     const bool is_taken_back = Smithy().CurrentRarity == Rarity && !Smithy().IsSuggestion;
+    if (is_taken_back && engine::Input::IsDoubleTap()) return;
+    ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     Smithy().SetRarity(is_taken_back ? ContentRarity::Invalid : Rarity);
     ClearNotification();
     _sawNotification = true;

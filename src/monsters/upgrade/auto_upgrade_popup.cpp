@@ -12,6 +12,7 @@
 #include "engine/anim/motion.h"
 #include "engine/anim/particles.h"
 #include "engine/scene/template.h"
+#include "engine/ui/deliberate.h"
 #include "engine/ui/letters.h"
 #include "engine/ui/popup.h"
 #include "monsters/upgrade/moving_out.h"
@@ -157,7 +158,7 @@ void AutoUpgradePopUp::Refresh() {
 }
 
 void AutoUpgradePopUp::ToggleRow(int index) {
-    if (index < 0 || size_t(index) >= Rows.size()) return;
+    if (index < 0 || size_t(index) >= Rows.size() || engine::Input::IsDoubleTap()) return;
     Row& row = Rows[size_t(index)];
     if (row.IsLocked) {
         ZXAudioManager::PlayOneShot(SoundEvent::TapInvalid);

@@ -19,6 +19,7 @@
 #include "engine/anim/motion.h"
 #include "engine/base/contains.h"
 #include "engine/base/number.h"
+#include "engine/ui/deliberate.h"
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/progression/enhance_system.h"
 #include "monsters/upgrade/auto_upgrade_popup.h"
@@ -323,7 +324,7 @@ bool UpgradeSystem::OnTap(MonsterCollectionItem& item) {
 
 void UpgradeSystem::MonsterTapped(MonsterCollectionItem& item) {
     const Monster monster = item.ItemData;
-    if (!Content || !monster) return;
+    if (!Content || !monster || engine::Input::IsDoubleTap()) return;
     const auto refuse = [&item](const std::string& words) {
         ZXAudioManager::PlayOneShot(SoundEvent::TapInvalid);
         if (!words.empty()) ToolTipManager::Instance()->Show(words, &item, {}, false);

@@ -5,6 +5,7 @@
 #include "engine/ui/gesture.h"
 #include "engine/ui/tap_to_hurry.h"
 #include "engine/ui/text.h"
+#include "engine/ui/toggle.h"
 #include "ui_test.h"
 
 using namespace engine;
@@ -206,6 +207,56 @@ TEST_F(EventTest, ATapIsForWhatOneHasSeen) {
         shown->Destroy();
     }
     EXPECT_EQ(leafed, 5) << "each page has its own arrow";
+}
+
+TEST_F(EventTest, AFingerThatWasOnItsWayMeantWhatWasThereBefore) {
+    struct Restored {
+        ~Restored() { Input::double_tap_time = 0; }
+    } restored;
+    Input::double_tap_time = 0.4;
+    for (const bool is_deliberate : {false, true}) {
+        if (is_deliberate) play->Add<Deliberate>();
+        Loop::RunFrames(60);
+        Input::Press(on_play);
+        Frame();
+        Input::Opened(true);
+        Input::Release(on_play);
+        EXPECT_EQ(Frame().find("Play:click") == std::string::npos, is_deliberate);
+    }
+}
+
+TEST_F(EventTest, WhoeverStillTapsAboutBuysNothingThatOpenedByItself) {
+    struct Restored {
+        ~Restored() { Input::double_tap_time = 0; }
+    } restored;
+    Input::double_tap_time = 0.4;
+    play->Add<Deliberate>();
+    Tap(on_quit);
+    Input::Opened(false);
+    std::string heard;
+    for (int tap = 0; tap < 12; ++tap) {
+        Loop::RunFrames(8);
+        heard += Tap(tap % 2 ? on_play : on_quit);
+    }
+    EXPECT_EQ(heard.find("Play:click"), std::string::npos);
+    Loop::RunFrames(60);
+    EXPECT_NE(Tap(on_play).find("Play:click"), std::string::npos) << "he has looked";
+}
+
+TEST_F(EventTest, WhoTapsASwitchTwiceWantsItOn) {
+    struct Restored {
+        ~Restored() { Input::double_tap_time = 0; }
+    } restored;
+    Input::double_tap_time = 0.4;
+    const auto* toggle = Panel("Switch", canvas, {100, 0})->Add<Toggle>();
+    for (const bool on : {true, false}) {
+        Loop::RunFrames(30);
+        for (int tap = 0; tap < 4; ++tap) {
+            Tap(on_quit);
+            Loop::RunFrames(8);
+            EXPECT_EQ(toggle->IsOn(), on);
+        }
+    }
 }
 
 TEST_F(EventTest, WhoGoesToTheButtonBesideItMeansThat) {
