@@ -32,7 +32,7 @@ public:
     Property<int> monster_count{this, "monster_count"};
     Property<int> egg_count{this, "egg_count"};
     Property<double> SaveCreationTime{this, "SaveCreationTime"};         // milliseconds since 1970
-    Property<std::vector<double>> LaunchTimes{this, "LaunchTimes"};      // when he began to play on the last two days; game time
+    Property<std::vector<double>> LaunchTimes{this, "LaunchTimes"};      // when his last two days began; game time
     Property<int> save{this, "save"}, p_save{this, "p_save"};            // format of the record, now and before
     Property<bool, int> is_pu{this, "is_pu"}, founder{this, "founder"};  // has paid; has a save from the early days
     RecordList<PlayerCohortData> CohortData;

@@ -17,11 +17,14 @@ namespace {
 constexpr int kOldestSave = 4;      // players of older ones are founders
 constexpr size_t kLaunchTimes = 2;  // that are remembered
 
-// Starts don't count, but days: he can leave the game open for weeks, or begin it twice in an evening.
+// Starts don't count, but days: he can leave the game open for weeks, or begin it twice in an evening. Those that are
+// still to come were noted by a clock that stood wrong.
 void NoteToday(UserData& user) {
     std::vector<double>& launches = *user.LaunchTimes;
     const double now = TimerManager::GetTime();
-    if (!launches.empty() && launches.back() >= engine::DateTime::FromSeconds(now).Date().TotalSeconds()) return;
+    const engine::DateTime today = engine::DateTime::FromSeconds(now).Date();
+    std::erase_if(launches, [end = today.AddDays(1).TotalSeconds()](double launch) { return launch >= end; });
+    if (!launches.empty() && launches.back() >= today.TotalSeconds()) return;
     launches.push_back(now);
     if (launches.size() > kLaunchTimes) launches.erase(launches.begin());
 }

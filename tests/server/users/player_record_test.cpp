@@ -62,6 +62,8 @@ TEST_F(PlayerRecordTest, WhoHasFinishedItKeepsWhatHeHas) {
     SetTime(5 * kDay + 60);
     Ask<MUserPlaysToday>({});
     EXPECT_EQ(*Fetch()->LaunchTimes, std::vector<double>({4 * kDay, 5 * kDay + 60})) << "nor need he start it anew";
+    SetTime(4 * kDay + 7000);
+    EXPECT_EQ(*Fetch()->LaunchTimes, std::vector<double>({4 * kDay})) << "the clock stood wrong";
 
     Store("user_currency", "_SoftCurrency", 70'000);
     Wait(DevServer::ResetDataForType(user, "UserCurrencyData"));
