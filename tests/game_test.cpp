@@ -10,6 +10,7 @@
 #include "core/input_gate.h"
 #include "data/messages/battles.h"
 #include "data/messages/cheats.h"
+#include "data/messages/player.h"
 #include "devtools/developers_game.h"
 #include "devtools/outside_work.h"
 #include "devtools/record_check.h"
@@ -21,7 +22,9 @@
 #include "engine/ui/finger.h"
 #include "engine/ui/text.h"
 #include "engine/view/view.h"
+#include "frame/auto_open_state_system.h"
 #include "map/node.h"
+#include "meta/calendars/welcome_back_system.h"
 #include "online/clock/timer_manager.h"
 #include "online/orvane_accounts.h"
 #include "start/game_base_loader.h"
@@ -141,6 +144,13 @@ void GameTest::ExpectSameOnServer(const std::string& when) {
 }
 
 void GameTest::GoTo(engine::DateTime time) {
+    LeaveOpenUntil(time);
+    Dispatcher::Send(MUserPlaysToday::CMsg{.UserID = OrvaneAccounts::UserID()});
+    ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+    AutoOpenStateSystem::Instance()->Remove(WelcomeBackSystem::Instance());
+}
+
+void GameTest::LeaveOpenUntil(engine::DateTime time) {
     const auto ask_for_time = [] {
         const engine::TaskHandle update = TimerManager::ForceUpdateServerTime();
         ASSERT_TRUE(Run([&] { return !update; }));

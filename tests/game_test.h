@@ -46,8 +46,9 @@ protected:
     // Steps until it holds. False when that takes too long. Files and pictures that are under way take no time.
     static bool Run(const std::function<bool()>& condition);
 
-    // On another day, for client and server alike.
+    // On another day, for client and server alike. He has played on those between.
     static void GoTo(engine::DateTime time);
+    static void LeaveOpenUntil(engine::DateTime time);  // the game; nobody touches it
 
     // What the server replies from now on; or a function of the request.
     template <class Reply>

@@ -9,6 +9,10 @@
 #include "data/records/faction_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/feature_controller.h"
+#include "engine/core/clock.h"
+#include "engine/ui/deliberate.h"
+#include "engine/ui/input.h"
+#include "engine/ui/popup.h"
 #include "frame/action_wait_system.h"
 #include "frame/full_screen_popup_system.h"
 #include "frame/landing/landing_view.h"
@@ -34,6 +38,11 @@ bool IsLoaded() {
     return !DataLayer::IsNull() && DataLayer::Instance()->DataLoadFinished<T>();
 }
 
+bool IsInPlace() {
+    return !StateManager::IsChangingState() &&
+           (StateManager::IsState<State::Map>() || StateManager::IsState<State::Hub>());
+}
+
 }  // namespace
 
 // ---- The queue ----
@@ -44,7 +53,28 @@ void AutoOpenStateSystem::OnAwake() {
 
 void AutoOpenStateSystem::Initialise() {
     AutoOpenStateList.clear();
+    looked_on_ = Today();
     Start(OnInitRegister());
+}
+
+AutoOpenStateSystem::Day AutoOpenStateSystem::Today() {
+    return {TimerManager::UtcNow().Date(), TimerManager::Now().Date()};
+}
+
+bool AutoOpenStateSystem::IsLeftAlone() {
+    const engine::Vec2 before = std::exchange(pointer_, engine::Input::PointerPosition());
+    return pointer_ == before && !engine::Input::IsPointerDown() && !engine::Input::IsAskedFor() && IsInPlace() &&
+           !engine::Object::FindFirst<engine::Popup>();
+}
+
+// A new day calls nobody away: it waits until he has done nothing for a while.
+void AutoOpenStateSystem::Update() {
+    constexpr double kAWhile = 20;  // seconds
+    const double now = engine::Clock::RealNow();
+    if (looked_on_ == Today() || !IsLeftAlone()) alone_since_ = now;
+    if (now - alone_since_ < kAWhile) return;
+    looked_on_ = Today();
+    Start(BeginDay());
 }
 
 void AutoOpenStateSystem::Add(IAutoOpenScreen* state) {
@@ -91,6 +121,11 @@ Routine AutoOpenStateSystem::OnInitRegister() {
                       &AutoOpenStateSystem::RegisterFactionSeasonReward});
 }
 
+Routine AutoOpenStateSystem::BeginDay() {
+    co_await RunChecks({&AutoOpenStateSystem::RegisterDailyLogin, &AutoOpenStateSystem::RegisterFactionSeasonReward});
+    co_await OpenState();
+}
+
 Routine AutoOpenStateSystem::OpenState() {
     co_await RunChecks({&AutoOpenStateSystem::RegisterPAUConversionOffer,
                         &AutoOpenStateSystem::RegisterLastChanceBundle,
@@ -123,6 +158,7 @@ bool Open(const engine::Ref<IAutoOpenScreen>& screen) {
 // Stays in the queue while its screen is shown. One that has nothing left to show must not keep the others waiting.
 void AutoOpenStateSystem::OpenFirst() {
     WaitForRunning = false;
+    if (!IsInPlace()) return;  // he has gone on meanwhile; his next visit opens it
     while (!AutoOpenStateList.empty()) {
         const engine::Ref<IAutoOpenScreen> first = AutoOpenStateList.front();
         if (Open(first)) return;

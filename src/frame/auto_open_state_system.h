@@ -5,9 +5,12 @@
 //
 // Whether a screen is due is the business of its system. Who takes part, and in which order, stands in the .cpp file.
 
+#include <utility>
 #include <vector>
 
 #include "core/base/listeners.h"
+#include "engine/base/date.h"
+#include "engine/base/math.h"
 #include "frame/auto_open_screen.h"
 #include "navigation/state_handlers.h"
 
@@ -17,7 +20,8 @@ class AutoOpenStateSystem final
     : public ListenerHandlerSingleton<AutoOpenStateSystem, IStateHandler<State::Map>, IStateHandler<State::Hub>,
                                       IStateHandler<State::LoginCalendar>, IStateHandler<State::FullScreenPopup>> {
 public:
-    // Begins with an empty queue, and looks once for what is due since the last time the game ran.
+    // Begins with an empty queue, and looks once for what is due since the last time the game ran. Later it does so each
+    // day: the game can be left open.
     void Initialise();
 
     void Add(IAutoOpenScreen* state);  // once: it keeps its first place
@@ -46,12 +50,15 @@ public:
 
 private:
     void OnAwake() override;
+    void Update() override;
 
     using Check = engine::Routine (AutoOpenStateSystem::*)();
     engine::Routine OnInitRegister();
+    engine::Routine BeginDay();
     engine::Routine OpenState();
     engine::Routine RunChecks(std::vector<Check> checks);
     void OpenFirst();
+    bool IsLeftAlone();  // on the map or the hub, since the last frame
 
     // ---- The checks: each waits for the data that it needs, then decides once ----
     engine::Routine RegisterWelcomeBack();
@@ -70,6 +77,13 @@ private:
 
     std::vector<engine::Ref<IAutoOpenScreen>> AutoOpenStateList;  // the first one is open, or opens next
     bool WaitForRunning = false;                                  // the first one will open, but hasn't yet
+
+    // By the game's clock, and by the player's own: calendars go by that.
+    using Day = std::pair<engine::DateTime, engine::DateTime>;
+    static Day Today();
+    Day looked_on_;
+    double alone_since_ = 0;
+    engine::Vec2 pointer_;
 };
 
 }  // namespace game

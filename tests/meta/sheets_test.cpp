@@ -3,6 +3,7 @@
 #include "devtools/outside_work.h"
 #include "engine/platform/http.h"
 #include "engine/ui/finger.h"
+#include "engine/ui/input.h"
 #include "game_test.h"
 #include "meta/calendars/login_calendar_nav_icon.h"
 #include "meta/calendars/login_calendar_system.h"
@@ -130,6 +131,26 @@ TEST_F(SheetsTest, EveryMidnightOfThePlayersOwnClockOpensAWindow) {
         EXPECT_EQ(Claim(sheet), opens) << engine::FormatDate(time, "yyyy-MM-dd HH:mm");
     }
     EXPECT_EQ(Claimed(sheet), 4u);
+}
+
+TEST_F(SheetsTest, ANewDayShowsItsWindowOnceNobodyTouchesTheGame) {
+    Begin(80, DateTime::From(2027, 5, 3, 12));
+    const int sheet = Active();
+    EXPECT_TRUE(Claim(sheet));
+    GoTo(DateTime::From(2027, 5, 4, 0, 1));
+    for (int i = 0; i < 40; ++i) {  // he looks around
+        engine::Input::Move({100 + float(i % 2), 300});
+        engine::Loop::RunFrames(60);
+    }
+    EXPECT_TRUE(StateManager::IsState<State::Map>());
+    const auto is_open = [] {
+        return StateManager::IsState<State::LoginCalendar>() && !StateManager::IsChangingState();
+    };
+    EXPECT_TRUE(Run(is_open));
+    Open<State::Map>();
+    engine::Loop::RunFrames(40 * 60);
+    EXPECT_FALSE(is_open()) << "once is enough";
+    EXPECT_TRUE(Claim(sheet)) << "it is still there for him";
 }
 
 TEST_F(SheetsTest, AClockThatStoodWrongLocksNothing) {

@@ -28,9 +28,9 @@ bool WelcomeBackSystem::DoWelecome() const {
            !(greeted && *greeted == engine::ToText(launches[1]));
 }
 
-// Who leaves the game open plays on that day, too.
+// Who leaves the game open plays on that day, too. If he waits for a greeting, that comes first.
 void WelcomeBackSystem::Update() {
-    if (!engine::Input::IsAskedFor() || !DataLayer::UserDataInitialised) return;
+    if (!engine::Input::IsAskedFor() || !DataLayer::UserDataInitialised || DoWelecome()) return;
     const double today = TimerManager::StartOfDay();
     const std::vector<double>& launches = *DataLayer::Instance()->UserGameData->LaunchTimes;
     if (std::exchange(noted_day_, today) == today || launches.empty() || launches.back() >= today) return;
@@ -39,6 +39,8 @@ void WelcomeBackSystem::Update() {
 
 engine::Routine WelcomeBackSystem::Handle(MUserPlaysToday::SMsg reply) {
     DataLayer::Instance()->UserGameData->LaunchTimes = reply.LaunchTimes;
+    RewardGivenThisSession = false;
+    if (DoWelecome()) AutoOpenStateSystem::Instance()->Add(this);  // he left the game open, and was away
     co_return;
 }
 

@@ -2,6 +2,7 @@
 #include "core/input_gate.h"
 #include "data/layer/reward_receiver.h"
 #include "data/records/user_currency_data.h"
+#include "devtools/outside_work.h"
 #include "engine/anim/animated.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
@@ -145,10 +146,12 @@ TEST_F(WheelTest, WhoeverWasAwayForAWeekIsGreetedOnce) {
 TEST_F(WheelTest, DaysOnWhichHePlaysCountForTheGreetingNotStarts) {
     const auto is_due = [] { return WelcomeBackSystem::Instance()->DoWelecome(); };
     StartGame();
-    GoTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay()).AddDays(8));
+    const engine::DateTime later = TimerManager::UtcNow().AddDays(8);
+    LeaveOpenUntil(later);
     EXPECT_FALSE(is_due());
     engine::Input::KeyDown(engine::Input::Key::Escape);
     EXPECT_TRUE(Run(is_due));
+    SetClockByFrames(later);
     Reload();
     ASSERT_TRUE(is_due()) << "he has begun anew before he had his present";
     EXPECT_TRUE(WelcomeBackSystem::Instance()->AutoOpen());
@@ -156,6 +159,21 @@ TEST_F(WheelTest, DaysOnWhichHePlaysCountForTheGreetingNotStarts) {
     Reload();
     EXPECT_FALSE(is_due());
     ExpectSameOnServer();
+}
+
+TEST_F(WheelTest, WhoeverLeftTheGameOpenIsGreetedEachTimeHeComesBack) {
+    StartGame();
+    for (int time = 0; time < 2; ++time) {
+        Open<State::MonsterCollection>();
+        LeaveOpenUntil(engine::DateTime::FromSeconds(TimerManager::StartOfDay()).AddDays(8));
+        const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
+        engine::Input::KeyDown(engine::Input::Key::Escape);  // which leads him home
+        EXPECT_TRUE(Run([&] { return DataLayer::Instance()->UserCurrencyData->HardCurrency == gems + 20; })) << time;
+        engine::Loop::RunFrames(90);
+        WelcomeBackSystem::Instance()->Close();
+        engine::Loop::RunFrames(90);
+        ExpectSameOnServer();
+    }
 }
 
 }  // namespace game
