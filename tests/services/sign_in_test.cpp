@@ -191,7 +191,7 @@ TEST_F(SignInTest, FunctionsKnowWhoCalls) {
     Functions& functions = Functions::Of();
     backend::Serve("whoAmI", [](std::string caller, Json) { return engine::Arrived(Json(caller)); });
     EXPECT_EQ(Failure(functions.Call("whoAmI", {})), "whoAmI needs a user who is signed in");
-    EXPECT_GT(Wait(functions.Call("requestTime", Json::object())).get<int64_t>(), 1'700'000'000'000);
+    EXPECT_GT(Wait(functions.Call("requestTime", {})).get<int64_t>(), 1'700'000'000'000);
 
     const std::string id = SignInAsGuest("1").id;
     EXPECT_EQ(Wait(functions.Call("whoAmI", {{"uid", id}})), id);
