@@ -243,6 +243,27 @@ TEST_F(EventTest, WhoeverStillTapsAboutBuysNothingThatOpenedByItself) {
     EXPECT_NE(Tap(on_play).find("Play:click"), std::string::npos) << "he has looked";
 }
 
+TEST_F(EventTest, OnlyWhatTakesNothingGivesInToAFingerThatTapsOn) {
+    struct Restored {
+        ~Restored() { Input::double_tap_time = 0; }
+    } restored;
+    Input::double_tap_time = 0.4;
+    auto* mark = play->Add<Deliberate>();
+    using enum Deliberate::Guard;
+    for (const auto guard : {Owned, Unseen, Nothing}) {
+        mark->guards = guard;
+        Loop::RunFrames(60);
+        Tap(on_play);
+        Input::Opened(true);
+        std::string heard;
+        for (int tap = 0; tap < 20; ++tap) {
+            Loop::RunFrames(8);
+            heard += Tap(on_play);
+        }
+        EXPECT_EQ(heard.find("Play:click") == std::string::npos, guard == Owned);
+    }
+}
+
 TEST_F(EventTest, WhoTapsASwitchTwiceWantsItOn) {
     struct Restored {
         ~Restored() { Input::double_tap_time = 0; }
