@@ -73,6 +73,7 @@ void Habits::Remark() {
         {"LOC_HABIT_SPITE", way == kSpiteful},
         {"LOC_HABIT_ROCKS", lies_there(BlockType::Rock)},
         {"LOC_HABIT_ICE", lies_there(BlockType::Ice)},
+        {"LOC_HABIT_PAINT", lies_there(BlockType::ColourChanger)},
         {"LOC_HABIT_DEW", they_play && has_dew},
         {"LOC_HABIT_FLOOD", battle->BattleData->DangerZoneMultiplier() >= kPainfulFall},
     };

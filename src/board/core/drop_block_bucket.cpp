@@ -67,7 +67,7 @@ void DropBlockBucket::ShowButtons(size_t held) {
 // Waits a little: players who take the second block at once need no reminder.
 engine::Routine DropBlockBucket::RemindOfSecond() {
     co_await engine::Seconds(1.5f);
-    if (Held() == 1) FirstTimes::Tell("LOC_FIRST_TWO", 3);
+    if (Held() == 1) FirstTimes::Answer("LOC_FIRST_TWO", 3);
 }
 
 void DropBlockBucket::HideColourChangerEffects() {

@@ -11,10 +11,13 @@ namespace game {
 REGISTER(FirstTimes)
 
 bool FirstTimes::Tell(const std::string& text, int times) {
+    return !IsTalkOrTutorialRunning() && Answer(text, times);
+}
+
+bool FirstTimes::Answer(const std::string& text, int times) {
     const std::string told = "Told_" + text;
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (!board || board->AutoPlay || board->IsEnemyMove || engine::Preferences::GetInt(told) >= times) return false;
-    if (IsTalkOrTutorialRunning()) return false;
     auto* strip = engine::Object::FindFirst<FirstTimes>();
     if (!strip || !strip->Words || !strip->Strip || !strip->Strip->IsIn("Away")) return false;
     engine::Preferences::SetInt(told, engine::Preferences::GetInt(told) + 1);

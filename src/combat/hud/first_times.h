@@ -15,7 +15,8 @@ public:
     // So often in all; not while he is being told something else, and not while the game plays for him. Whether it is
     // told now.
     static bool Tell(const std::string& text, int times = 1);
-    static void Unsay(const std::string& text);  // the player has understood: it needn't be said again
+    static bool Answer(const std::string& text, int times = 1);  // the same, also when a lesson lets him try it
+    static void Unsay(const std::string& text);                  // the player has understood: it needn't be said again
 
     engine::Ref<engine::Text> Words;
     engine::Ref<engine::Animator> Strip;
