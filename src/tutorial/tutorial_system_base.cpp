@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/battle_loader.h"
+#include "board/system/drop_collection_system.h"
 #include "combat/system/combat_system_base.h"
 #include "content/global.h"
 #include "content/tables/table_file.h"
@@ -264,9 +265,11 @@ void TutorialSystemBase::EndTutorialWithoutCompletion() {
     completing_ = nullptr;
     CurrentPhase = nullptr;
     is_running_ = false;
-    // Objects that the tutorial lit up may have been hidden when it switched the lights off.
+    // Objects that the tutorial lit up may have been hidden when it switched the lights off. A hint keeps its own.
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    const engine::Object* hint = board && !board->HintTiles.empty() ? board->ActiveHighlight.Get() : nullptr;
     for (const HighlightComponent* light : engine::Object::FindAll<HighlightComponent>(true))
-        light->GetObject()->SetActive(false);
+        if (light->GetObject() != hint) light->GetObject()->SetActive(false);
 }
 
 // ---- What the player may touch ----
