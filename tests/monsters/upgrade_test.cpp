@@ -3,14 +3,17 @@
 #include "monsters/upgrade/upgrade_system.h"
 
 #include "content/catalogue/creatures.h"
+#include "content/catalogue/items.h"
 #include "content/localisation/localise.h"
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/promotion_way.h"
+#include "data/records/user_currency_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
 #include "engine/anim/animated.h"
 #include "engine/base/random.h"
 #include "engine/platform/device.h"
+#include "engine/scene/atlas.h"
 #include "engine/ui/long_list.h"
 #include "game_test.h"
 #include "map/hub/hub_controller.h"
@@ -84,6 +87,24 @@ protected:
         EXPECT_EQ(shown, stored.Result());
     }
 };
+
+// A large golden button for a level that he can't pay would hide it.
+TEST_F(UpgradeTest, WhoHasNoCoinsSeesThatSomebodyCanBePromoted) {
+    UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    purse.AddSubCurrency<ContentManaStoneData>(ContentManaStoneData::GetManaStonePID(ElementType::Fire), 50);
+    EnhanceSystem& growth = *EnhanceSystem::Instance();
+    for (int battle = 0; battle < 5; ++battle)
+        UtilityMethods::User()->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Bronze);
+    growth.SetTargetMonster(Creature(kFox), true);
+    Open<State::Enhance>();
+    ASSERT_TRUE(Run([] { return Object::Find("RiseNow") != nullptr; }));
+    ASSERT_TRUE(Run([] { return Object::Find("LevelUp") != nullptr; }));
+    for (const auto& [coins, face] : {std::pair(0, "ui/quiet"), std::pair(5000, "ui/gold")}) {
+        purse.SoftCurrency = coins;
+        growth.Refresh();
+        EXPECT_EQ(Object::Find("LevelUp")->Get<engine::Image>()->Sprite().Name(), engine::FindSprite(face).Name());
+    }
+}
 
 TEST_F(UpgradeTest, SomebodyRisesAndOthersMoveToTheLake) {
     Open<State::Upgrade>();

@@ -20,6 +20,7 @@
 #include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
 #include "data/rules/prices.h"
+#include "engine/base/colors.h"
 #include "engine/base/text.h"
 #include "engine/scene/atlas.h"
 #include "engine/view/renderer.h"
@@ -64,6 +65,16 @@ void ShowIncrease(const Ref<engine::Object>& mark, const Ref<Text>& words, bool 
     SetShown(mark, shown);
     SetShown(words, shown);
     if (shown) SetWords(words, "+" + by);
+}
+
+// Gold is for the next thing to do, all others are blue.
+void ShowAsNext(const Ref<engine::Button>& button, const Ref<Text>& words, bool is_next) {
+    if (!button || !words) return;
+    const engine::Object& object = *button->GetObject();
+    object.Get<engine::Image>()->SetSprite(engine::FindSprite(is_next ? "ui/gold" : "ui/quiet"));
+    object.Child("Gloss")->Get<engine::Image>()->SetSprite(engine::FindSprite(is_next ? "ui/gloss" : "ui/quiet_gloss"));
+    button->SetCaption(is_next ? words : Ref<Text>());  // it would colour its words as if it were golden
+    words->SetColor(*engine::ParseColor(is_next ? "#2b1a04" : "#eaf0ff"));
 }
 
 }  // namespace
@@ -231,12 +242,15 @@ void EnhanceSystem::SetProjectedLevel(int level) {
     }
     SetShown(content.ProjectedLevelNormalCost, enough);
     SetShown(content.ProjectedLevelWildcardCost, false);
+    const int coins = Price().Coins;
+    const bool is_affordable = coins <= DataLayer::Instance()->UserCurrencyData->SoftCurrency;
+    const bool is_next = is_affordable || !UpgradeSystem::Instance()->CanRiseNow(monster);
+    ShowAsNext(content.EnhanceButton, content.EnhanceButtonText, is_next);
     if (content.EnhanceButtonAnimator)
-        content.EnhanceButtonAnimator->Trigger(enough ? "ButtonHighlighted" : "ButtonDisabled");
+        content.EnhanceButtonAnimator->Trigger(enough && is_next ? "ButtonHighlighted" : "ButtonDisabled");
     for (const auto& cost : {content.ProjectedLevelNormalCost, content.ProjectedLevelWildcardCost})
         if (cost) cost->SetColor(enough ? content.EnhanceCostColor : content.EnhanceCostInsufficientColor);
 
-    const int coins = Price().Coins;
     SetWords(content.EnhanceCostSC, UtilityMethods::LocaliseNumberSeperators(coins));
     if (content.EnhanceCostSCSlider)
         content.EnhanceCostSCSlider->SetValue(Part(DataLayer::Instance()->UserCurrencyData->SoftCurrency, coins));
