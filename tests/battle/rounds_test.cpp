@@ -25,6 +25,7 @@
 #include "combat/system/tag_team_combat_system.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
+#include "content/config/client_config.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/localisation/localise.h"
@@ -627,6 +628,20 @@ TEST_F(RoundsTest, WhoHesitatesAgainIsShownTheBestMoveAgain) {
     }
 }
 
+// As whoever lifts a block and puts it back. Nothing is shown behind a page that he reads.
+TEST_F(RoundsTest, WhoThinksOfSomethingElseIsStillHelped) {
+    Enter(1);
+    Lay({".....FF", "F....EW", "F....DL", "LWLWLWL"});
+    DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
+    Global::CConfig->BlockHintDelay = 0.01f;
+    board.ClearHints();
+    Fight().ShowElementGuidePopup();
+    engine::Loop::RunFrames(60);
+    EXPECT_TRUE(board.HintTiles.empty());
+    Fight().HideElementGuidePopup();
+    EXPECT_TRUE(Run([&] { return !board.HintTiles.empty(); }));
+}
+
 TEST_F(RoundsTest, AHintGoesWithItsBoard) {
     Enter(1);
     DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
@@ -908,6 +923,7 @@ TEST_F(RoundsTest, AnEasierBattleIsEasier) {
         const auto lost = battles.GetEntry(battle), other = battles.GetEntry(easier(battle, BattleTier::Normal));
         ASSERT_TRUE(other) << battle;
         EXPECT_LE(other->GetStrength(BattleTier::Normal), lost->GetStrength(BattleTier::Normal)) << battle;
+        EXPECT_FALSE(battles.IsBossBattle(other->PID) || battles.IsMiniBossBattle(other->PID)) << battle;
         EXPECT_TRUE(other != lost && user.GetBattleProgressBit(other->PID, BattleTier::Normal, true)) << battle;
     }
     EXPECT_EQ(easier(5, BattleTier::Hard), -1);

@@ -195,6 +195,7 @@ engine::Routine DropController::SwapHeld(engine::Ref<DropBlockBucket> bucket) {
 }
 
 void DropController::CancelMove() {
+    DropCollectionSystem::TypedInstance()->ClearHints();  // it told how to go on with what he held
     if (!CancelRoutine) CancelRoutine = GameBoard->Start(GameBoard->CancelTransition());
 }
 

@@ -228,6 +228,7 @@ public:
     engine::Ref<ItemActivationFX> ItemActivationAnim;
     void ShowCurrentCombatModifiers(CombatOrientation orientation);  // of who is on the field there
     void ShowSelectedCombatModifiers(CombatantBase* combatantBase);
+    bool IsPageOpen() const;  // something to read lies over the fight
     void ShowGameHelp();
     void HideGameHelp();
     void ShowElementGuidePopup();

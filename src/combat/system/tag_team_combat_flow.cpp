@@ -4,6 +4,7 @@
 #include "battle/battle_sound.h"
 #include "board/ai/drop_opponent_collector.h"
 #include "board/system/drop_collection_system.h"
+#include "board/system/drop_controller.h"
 #include "combat/effects/combat_effect_resolver.h"
 #include "combat/hud/battle_consumables.h"
 #include "combat/hud/battle_controls.h"
@@ -130,6 +131,7 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
         while (WaitForPlayerCollectionProcess) {
             co_await engine::NextFrame();
             if (IsKnockedOut(PlayerTeam) && IsBoardOpen()) co_await CheckTeamLoss(PlayerTeam);
+            if (IsPondering()) ScheduleHint();  // he has put his blocks back, or thought of something else
         }
 
         if (system && !IsAutoPlaying()) system->SetConsumablesEnabled(false);
@@ -230,10 +232,17 @@ void TagTeamCombatFlow::ScheduleHint() {
                                                         1, this, &TagTeamCombatFlow::ShowHint);
 }
 
+bool TagTeamCombatFlow::IsPondering() {
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    return board && !board->HighlightMoveHandle && IsBoardOpen() && board->IsMoveAwaited() && board->Controller() &&
+           !board->Controller()->HasStartedMove();
+}
+
 void TagTeamCombatFlow::ShowHint() {
     const bool is_shown_something =
         IsTutorialRunning() && (!TutorialSystem::IsPlayingOn() || engine::Object::FindFirst<HighlightComponent>());
-    if (is_shown_something || !DialogueSystem::PermitInput()) return ScheduleHint();  // that comes first
+    const bool is_reading = CombatSystemBase::Instance()->IsPageOpen();
+    if (is_shown_something || is_reading || !DialogueSystem::PermitInput()) return ScheduleHint();  // that comes first
     DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (board && board->OpponentCollector) board->OpponentCollector->HighlightBestMove();
 }

@@ -98,6 +98,7 @@ protected:
     void ApplyModifiers(TeamBase* team, ModifierLifetimePhase phase);
     void SlideTabs(engine::Routine (CombatTagTab::*slide)());
     void ScheduleHint();
+    static bool IsPondering();  // it is his move, and no hint is on its way
     void ShowHint();
 
 private:
