@@ -311,7 +311,8 @@ void TagTeamCombatSystem::LoseExitCurrentNode() {
 }
 
 // The nearest place before it whose battle the player has won and that is no harder, if possible one that leaves food
-// for his team; not that of a boss. A place beside the way counts as the next one after that where it branches off.
+// for his team; not that of a boss, however small. A place beside the way counts as the next one after that where it
+// branches off.
 int TagTeamCombatSystem::EasierNode() const {
     const NodesDataTable& nodes = *NodesDataTable::Instance();
     const BattlesDataTable& battles = *BattlesDataTable::Instance();
@@ -326,7 +327,7 @@ int TagTeamCombatSystem::EasierNode() const {
     int nearest = -1;
     for (int pid = place - std::max(Global::CConfig->LoseNodeRedirectCount, 1); pid >= 0; --pid) {
         const NodeDataTableEntry* node = nodes.GetValue(pid);
-        if (!node || !ExtensionMethods::IsMainNode(node->NodeType) || battles.IsBossBattle(node->BattlePID)) continue;
+        if (!node || node->NodeType != BattleType::Normal) continue;
         const auto battle = battles.GetEntry(node->BattlePID);
         if (!battle) break;  // of a chapter that isn't loaded
         const bool is_harder = battle->GetStrength(DifficultyTier) > BattleData->GetStrength(DifficultyTier);
