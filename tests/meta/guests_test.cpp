@@ -140,8 +140,11 @@ TEST_F(GuestsTest, ComeToWhoeverStaysOnTheirPage) {
     Visit(DateTime::From(2027, 1, 31, 22));
     Open<State::SeasonalEvent>();
     const std::string before = TextOf("Headline");
+    PopUpHandler::Instance()->ShowNECSummon({});
+    EXPECT_TRUE(PopUpHandler::Instance()->HasActivePopup());
     GoTo(DateTime::From(2027, 2, 1, 0, 1));
     EXPECT_TRUE(Run([&] { return TextOf("Headline") != before; })) << "his time is over, and the next one is here";
+    EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup()) << "it was about his invitations";
 }
 
 // Nobody ever opened his screen. The next one comes all the same, and is glad of the towels.

@@ -5,6 +5,8 @@
 #include "content/catalogue/content_layer.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
+#include "engine/ui/deliberate.h"
+#include "frame/pop_up_handler.h"
 #include "navigation/state_handlers.h"
 #include "navigation/state_manager.h"
 #include "navigation/state_root_component.h"
@@ -64,9 +66,13 @@ protected:
     virtual void OnArrival() {}  // of the player, on that screen
     virtual void OnLeaving() {}
 
-    // For whoever has gone to the guest's screen before the answer was there.
+    // For whoever has gone to the guest's screen before the answer was there, or stays there at midnight. What he was
+    // asked, or was about to tap, was meant for the one before.
     void ShowWhoIsHere() {
-        if (StateManager::IsState<Screen>() && ScreenUI()) ScreenUI()->Show();
+        if (!StateManager::IsState<Screen>() || !ScreenUI()) return;
+        PopUpHandler::Instance()->CloseAllPopUps();
+        engine::Input::Opened();
+        ScreenUI()->Show();
     }
 
 private:

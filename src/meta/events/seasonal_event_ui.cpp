@@ -126,6 +126,7 @@ std::string SeasonalEventUI::Held(int held, int cost) const {
 // ---- Coming and going ----
 
 void SeasonalEventUI::Show() {
+    if (pendingSecret) OnBoostAnimFinished();  // the next guest comes before the present of the last one is open
     boostPending = false;
     const Season* season = CurrentSeasonalData();
     Appear(season && !season->EventBackground.empty() ? season->EventBackground : "EventBackground_Summer");
