@@ -5,8 +5,8 @@
 // - Another button that is `Deliberate` isn't reached by them, nor the same one when it says something else by now. One
 //   that takes nothing from the player gives in after a while. The others are reached once they can have been seen.
 // - A tap from elsewhere counts at once, and so does one on a small button close by that was there already.
-// - What opens without having been asked for takes no tap until it can have been seen, and sells nothing to a finger that
-//   is still tapping about: it has to rest first.
+// - What opens without having been asked for takes no tap until it can have been seen, and for some seconds it sells
+//   nothing to a finger that is still tapping about.
 // - Whoever refuses a tap nods. A finger that drags doesn't tap: it may always do so.
 
 #include "engine/core/object.h"

@@ -55,7 +55,7 @@ struct State {
 
     Series series;
     double asked_at = kLongAgo, opened_at = kLongAgo, surprised_at = kLongAgo;
-    bool hurries = false;  // something has opened by itself, and the finger taps about without having rested since
+    bool hurries = false;  // something has just opened by itself, and the finger taps about without having rested since
     Vec2 pressed_at;
     bool is_meant = false;  // the next press
     bool counts = true;     // the present one
@@ -75,6 +75,7 @@ State& The() {
 constexpr float kSamePlace = 0.25f, kMissed = 0.12f, kDragged = 0.1f;  // inches
 constexpr double kRest = 1.75;   // double taps: so long a finger rests between two series, and an eye needs to see
 constexpr double kSeen = 1.2;    // seconds until somebody who taps on has seen what is there
+constexpr double kRead = 3;      // and until he has read what it costs
 constexpr double kAnswer = 0.5;  // seconds within which what was asked for opens
 
 float Inches(Vec2 way) {
@@ -151,7 +152,7 @@ bool Counts(Vec2 position, Object* button) {
     const double now = Clock::RealNow(), rest = kRest * double_tap_time;
     Series& series = The().series;
     const Sight sight = See(button);
-    if (now - series.at >= rest) The().hurries = false;
+    if (now - series.at >= rest || now - The().surprised_at >= kRead) The().hurries = false;
     if (now - series.at >= rest || Inches(position - series.position) >= kSamePlace ||
         HasGoneTo(series, position, sight))
         series = Begin(position, button);

@@ -225,20 +225,27 @@ TEST_F(EventTest, AFingerThatWasOnItsWayMeantWhatWasThereBefore) {
     }
 }
 
-TEST_F(EventTest, WhoeverStillTapsAboutBuysNothingThatOpenedByItself) {
+TEST_F(EventTest, WhoeverStillTapsAboutBuysNothingThatHasJustOpenedByItself) {
     struct Restored {
         ~Restored() { Input::double_tap_time = 0; }
     } restored;
     Input::double_tap_time = 0.4;
     play->Add<Deliberate>();
+    const auto buys = [&](int taps) {
+        std::string heard;
+        for (int tap = 0; tap < taps; ++tap) {
+            Loop::RunFrames(8);
+            heard += Tap(tap % 2 ? on_play : on_quit);
+        }
+        return heard.find("Play:click") != std::string::npos;
+    };
     Tap(on_quit);
     Input::Opened(false);
-    std::string heard;
-    for (int tap = 0; tap < 12; ++tap) {
-        Loop::RunFrames(8);
-        heard += Tap(tap % 2 ? on_play : on_quit);
-    }
-    EXPECT_EQ(heard.find("Play:click"), std::string::npos);
+    EXPECT_FALSE(buys(8));
+    EXPECT_TRUE(buys(8)) << "he taps about all evening, and has read it by now";
+
+    Input::Opened(false);
+    EXPECT_FALSE(buys(2));
     Loop::RunFrames(60);
     EXPECT_NE(Tap(on_play).find("Play:click"), std::string::npos) << "he has looked";
 }
