@@ -113,12 +113,11 @@ protected:
         }
         engine::Loop::Step();
     }
-    static void Move(std::array<int, 3> columns) {
-        for (const int column : columns) {
-            DropCollectionSystem::TypedInstance()->GameBoardInstance->Columns[size_t(column)]->InvokeTappedEvent();
-            engine::Loop::RunFrames(30);
-        }
+    static void TapColumn(int column) {
+        DropCollectionSystem::TypedInstance()->GameBoardInstance->Columns[size_t(column)]->InvokeTappedEvent();
+        engine::Loop::RunFrames(30);
     }
+    static void Move(const std::array<int, 3>& columns) { std::ranges::for_each(columns, &TapColumn); }
     // As the special does: his turn goes on without a move.
     static void EndMove() { Fight().ForceProcess(); }
 };
@@ -691,8 +690,9 @@ TEST_F(RoundsTest, WhatIsTappedWhileSomebodyComesInCounts) {
     Press("LeftTabButton1");
     EXPECT_TRUE(Run([&] { return Ours().CurrentCombatant == third && !Ours().IsSwitching(); }));
 
+    Lay({"FWELDFW"});
     Press("LeftTabButton0");
-    Move({3});
+    TapColumn(3);
     EXPECT_TRUE(Run([] { return DropCollectionSystem::TypedInstance()->Controller()->HasStartedMove(); }));
     Press("Cancel");
     int specials = 0;
