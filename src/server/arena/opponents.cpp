@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "arena/pvp_arena_system.h"
 #include "arena/real_player_pvp_data.h"
@@ -18,6 +19,7 @@
 #include "engine/data/forms.h"
 #include "server/arena/dev_server_pvp.h"
 #include "server/arena/fake_player_system.h"
+#include "server/cloud/rivals.h"
 #include "server/core/dev_server.h"
 #include "server/core/dev_server_rewards.h"
 
@@ -27,6 +29,7 @@ namespace {
 constexpr int kWanted = 15;
 constexpr int kLastOldVersion = 19;
 constexpr int kThinAir = 1500;  // trophies: few have as many, and those who do needn't be as strong
+constexpr size_t kTrained = 5;  // of the nearest there
 
 bool IsKnown(const std::string& name) {
     const auto& seen = PvPArenaSystem::Instance()->AlreadyPlayedOrSeenFakePlayers;
@@ -45,6 +48,22 @@ void AddRealPlayers(const std::string& players, const UserPvPData& profile, int 
             for (const Team& team : *teams) DevServerPvP::ConvertOldMonsterData_Ver20(team.MonsterDataList);
         opponents.push_back(
             {player.Name, player.Region, profile.FaceOfOther(player.Avatar), player.Trophies, true, *teams});
+    }
+}
+
+// Whoever has climbed so high outgrows those who live there: the nearest ones have trained meanwhile.
+void LetTrain(const ArenaTeamData& own, std::vector<PlayerRequestResponse>& opponents) {
+    constexpr int kMostLevels = 60;
+    const int strength = own.GetTotalTeamRating();
+    for (PlayerRequestResponse& other : opponents | std::views::take(kTrained)) {
+        const std::vector<Team> before = other.Teams;
+        for (int more = 1; more <= kMostLevels && UtilityMethods::GetTeamRating(other.Teams) < strength; ++more)
+            for (size_t team = 0; team < before.size(); ++team)
+                std::ranges::transform(before[team].MonsterDataList, other.Teams[team].MonsterDataList.begin(),
+                                       [more](const std::shared_ptr<MonsterInitData>& monster) {
+                                           const ContentMonsterData* species = monster->Content();
+                                           return species ? cloud::Raise(*species, *monster->lvl + more) : monster;
+                                       });
     }
 }
 
@@ -101,7 +120,10 @@ Reply<MPvPPlayerRequest> DevServerPvP::Serve(MPvPPlayerRequest::CMsg request, Pl
 
     MPvPPlayerRequest::SMsg reply;
     if (!others.empty()) AddRealPlayers(others, *profile, rounds, reply.Players);
-    if (profile->Trophies >= kThinAir) PutEqualsFirst(profile->PvPTeamData, reply.Players);
+    if (profile->Trophies >= kThinAir) {
+        LetTrain(profile->PvPTeamData, reply.Players);
+        PutEqualsFirst(profile->PvPTeamData, reply.Players);
+    }
     if (int(reply.Players.size()) < kWanted) AddFakePlayers(*profile, rounds, reply.Players);
     if (!reply.Players.empty() && request.ReduceRerollCost) reply.RerollReward = co_await ChargeReroll(player);
     co_return reply;

@@ -6,6 +6,8 @@
 #include "content/global.h"
 #include "data/layer/pvp_battle_data.h"
 #include "data/messages/arena.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_data.h"
 #include "data/records/leaderboard_top_players.h"
 #include "data/records/user_message.h"
 #include "data/records/user_pvp_data.h"
@@ -118,17 +120,20 @@ TEST_F(ArenaServerTest, AlwaysTheSameKeepersLiveInTheHouse) {
 
 TEST_F(ArenaServerTest, HighUpWhoIsAsStrongComesFirst) {
     while (Profile()->Trophies < 1500) Fight(true, 4000, 0);
+    for (const auto& creature : MonsterCollection::Instance()->GetMonstersList()) creature->Rating = 500;
     FillArenaTeams();
     UserPvPData& player = *DataLayer::Instance()->PvPData;
     player.SerializeTeams(true);
     const int own = player.PvPTeamData.GetTotalTeamRating();
-    ASSERT_GT(own, 0);
+    ASSERT_EQ(own, 500) << "stronger than anybody with so many trophies";
     int last = 0;
-    for (const PlayerRequestResponse& other : Ask<MPvPPlayerRequest>({.FindRealOpponents = true}).Players) {
+    const auto others = Ask<MPvPPlayerRequest>({.FindRealOpponents = true}).Players;
+    for (const PlayerRequestResponse& other : others) {
         const int apart = std::abs(UtilityMethods::GetTeamRating(other.Teams) - own);
         EXPECT_GE(apart, std::exchange(last, apart)) << other.PlayerName;
     }
-    EXPECT_GT(last, 0);
+    EXPECT_LT(std::abs(UtilityMethods::GetTeamRating(others.at(4).Teams) - own), own / 10) << "they have trained";
+    EXPECT_GT(last, own / 10) << "and others haven't";
 }
 
 TEST_F(ArenaServerTest, TheSeasonIsToldOnceTheConnectionIsBack) {
