@@ -71,6 +71,11 @@ SpecialType CombatSystemBase::CurrentSpecial() const {
     return team == PlayerTeam ? SpecialType::Monster : SpecialType::Opponent;
 }
 
+// Somebody was called in first: the special will be his.
+static bool IsAwaited(const PlayerTagTeam* team) {
+    return team && team->IsCalling();
+}
+
 bool CombatSystemBase::IsMakingReady() const {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     const bool gives_back = board && board->GameBoardInstance && board->GameBoardInstance->IsGivingBack;
@@ -78,13 +83,13 @@ bool CombatSystemBase::IsMakingReady() const {
 }
 
 engine::Routine CombatSystemBase::SpecialOnceReady() {
-    while (IsMakingReady()) co_await engine::NextFrame();
+    while (IsMakingReady() || IsAwaited(PlayerTeam)) co_await engine::NextFrame();
     special_ = {};
     if (!Specials || Specials->CanActivateSpecial()) SpecialActivated();
 }
 
 void CombatSystemBase::SpecialActivated() {
-    if (IsMakingReady()) {
+    if (IsMakingReady() || IsAwaited(PlayerTeam)) {
         if (!special_) special_ = Start(SpecialOnceReady());
         return;
     }

@@ -85,7 +85,7 @@ void PlayerTagTeam::AssignTagTabToCombatant(CombatTagTab* tagTabBottom, Combatan
     TagTeam::AssignTagTabToCombatant(tagTabBottom, combatant);
     if (!tagTabBottom || !tagTabBottom->Button) return;
     tagTabBottom->Button->Clicked.RemoveAll();
-    tagTabBottom->Button->Clicked.Add(this, [this, who = engine::Ref(combatant)] { Start(CallIn(who)); });
+    tagTabBottom->Button->Clicked.Add(this, [this, who = engine::Ref(combatant)] { call_ = Start(CallIn(who)); });
 }
 
 // Whoever taps too early has chosen all the same.

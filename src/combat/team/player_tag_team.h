@@ -18,6 +18,8 @@ public:
     engine::Ref<KnockedOutBanner> KOBanner;
     engine::Ref<engine::Object> FullScreenTagTabObject;
 
+    bool IsCalling() const { return bool(call_); }  // the player has chosen somebody, who may still have to wait
+
     void SetFriendling(std::optional<FriendlingOptionData> friendlingOption) { FriendlingData = friendlingOption; }
     void ForceTagDecision();
     void HandleCombatantHit(CombatantBase* Combatant, int HitAmount, ElementType damageType) override;
@@ -41,6 +43,7 @@ private:
     engine::Routine CallIn(engine::Ref<CombatantBase> who);
     void AskForNext(bool asks);
 
+    engine::TaskHandle call_;
     engine::Ref<CombatantBase> leaving_;  // for somebody else, or the last who did
 };
 
