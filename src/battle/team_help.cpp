@@ -47,7 +47,7 @@ struct Kind {
 };
 using enum TeamHelp::Gain;
 constexpr Kind kKinds[] = {
-    {CanSomebodyRise, Much, State::Enhance(), "LOC_BATTLE_ENHANCE", "HINT_BATTLE_PROMOTE"},
+    {CanSomebodyRise, Much, State::Enhance(), "LOC_BATTLE_PROMOTE", "HINT_BATTLE_PROMOTE"},
     {CanSomebodyLevel, Some, State::Enhance(), "LOC_BATTLE_ENHANCE", "HINT_BATTLE_LEVEL"},
     {HasEarnedSomething, Some, State::Quest(), "LOC_BATTLE_FETCH", "HINT_BATTLE_FETCH"},
     {CanHatchForNothing, Some, State::Gacha(), "LOC_BATTLE_HATCH", "HINT_BATTLE_HATCH"},
