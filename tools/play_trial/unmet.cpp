@@ -53,6 +53,7 @@ constexpr Reason kReasons[] = {
     {"* MPvPTrohpyRewardAdd", "trophies come with the result of a fight"},
 
     // ---- What these people can't do ----
+    {"* MUserPlaysToday", "a game that is left open overnight: they all close it"},
     {"* MUserFeedback", "nobody of them can write"},
     {"* MUserPushNotificationStashReward", "who said yes to the Aunt has had his present"},
     {"* MConvertCurrency", "gems for missing coins: they rather wait"},
