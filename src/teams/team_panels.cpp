@@ -147,6 +147,18 @@ void TeamMemberPanel::HideComparison() {
 
 // ---- Its buttons ----
 
+namespace {
+
+// Somebody could take an empty place of the present team.
+bool IsSomebodyFree() {
+    return std::ranges::any_of(MonsterCollection::Instance()->GetMonstersList(), [](const auto& one) {
+        return TeamSlots::MayJoin(one->MUID) &&
+               !TeamSlots::Current().MonsterInTeam(one->MUID, TeamSlots::CurrentIndex());
+    });
+}
+
+}  // namespace
+
 void TeamMemberPanel::Tap() {
     const engine::Ref<ITokenBase> token = SelectedToken::Selected;
     if (!token) {
@@ -155,7 +167,8 @@ void TeamMemberPanel::Tap() {
             StateManager::IsState<State::TeamBuildingPvP>() && IsTutorialRunning();
         if (MemberMonsterData && is_lesson) return;
         if (MemberMonsterData) return MonsterCollectionSystem::Instance()->SelectTeamMember(this);
-        return ToolTipManager::Instance()->Show("TOOLTIP_TEAM_FREE_PLACE", this);
+        return ToolTipManager::Instance()->Show(
+            IsSomebodyFree() ? "TOOLTIP_TEAM_FREE_PLACE" : "TOOLTIP_TEAM_NOBODY_FREE", this);
     }
     if (!dynamic_cast<MonsterToken*>(token.Get())) return;
     token->DepositTokenIntoSlot(TokenSlot.Get());

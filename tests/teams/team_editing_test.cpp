@@ -1,5 +1,6 @@
 // The trays of the story's and the arena's teams: suggest, and take back.
 
+#include "content/localisation/localise.h"
 #include "core/input_gate.h"
 #include "data/monsters/monster_collection.h"
 #include "data/records/user_pvp_data.h"
@@ -12,6 +13,8 @@
 #include "monsters/collection/monster_collection_system.h"
 #include "teams/team_panels.h"
 #include "teams/team_slots.h"
+#include "ui/popups/tool_tip.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 
@@ -91,6 +94,26 @@ TEST_F(TeamEditingTest, WhoHasMovedOutIsNotTakenBack) {
     engine::Loop::RunFrames(30);
     Press("Undo");
     EXPECT_EQ(std::ranges::count(Story(), leaving), 0);
+}
+
+TEST_F(TeamEditingTest, AFreeChairAsksForNobodyWhoIsNotThere) {
+    Open<State::MonsterCollection>();
+    UtilityMethods::User()->UserTeamData.RemoveTeamMember(-1, 0, 2);
+    engine::Loop::RunFrames(30);
+    const auto tap = [] {
+        MonsterCollectionSystem::Instance()->TeamsPanelComponent->TeamPanel->TeamMemberPanels.back()->Tap();
+        engine::Loop::RunFrames(60);
+        const std::string said =
+            ToolTipManager::Instance()->CurrentToolTip->GetObject()->GetInChildren<engine::Text>()->Content();
+        ToolTipManager::Instance()->CloseIfShowing();
+        engine::Loop::RunFrames(60);
+        return said;
+    };
+    EXPECT_EQ(tap(), Localise("TOOLTIP_TEAM_FREE_PLACE"));
+    for (const auto& one : MonsterCollection::Instance()->GetMonstersList())
+        if (std::ranges::count(Story(), *one->MUID) == 0) MonsterCollection::Instance()->RemoveMonsterData(one->MUID);
+    engine::Loop::RunFrames(30);
+    EXPECT_EQ(tap(), Localise("TOOLTIP_TEAM_NOBODY_FREE"));
 }
 
 TEST_F(TeamEditingTest, InTheArenaNobodyIsTakenFromAnotherRound) {

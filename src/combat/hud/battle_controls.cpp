@@ -154,6 +154,7 @@ void KnockedOutBanner::ShowKOBanner(const std::string& MonsterName) {
     if (KOAnims) KOAnims->SetBool("State", true);
     Showing = true;
     PlayBattleSound(SoundEvent::KOBanner);
+    if (!ToolTipManager::IsNull()) ToolTipManager::Instance()->CloseIfShowing();  // it would lie over the name
     if (CombatSystemBase::IsNull()) return;
     CombatSystemBase& battle = *CombatSystemBase::Instance();
     battle.HideGameHelp();

@@ -104,7 +104,7 @@ bool ToolTipManager::WasJustClosed(const engine::Object* target) {
 }
 
 void ToolTipManager::CloseIfShowing() {
-    if (IsShowing && !CloseHandle) Close();
+    if ((IsShowing || ShowHandle) && !CloseHandle) Close();
 }
 
 void ToolTipManager::Close() {

@@ -11,6 +11,7 @@
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "game_test.h"
+#include "ui/popups/tool_tip_manager.h"
 
 using namespace game;
 namespace Loop = engine::Loop;
@@ -139,6 +140,18 @@ TEST_F(BattleHudTest, AGreatBlowShakesTheBarsToItsEnd) {
         Loop::Step();
     }
     EXPECT_TRUE(Run([&] { return bars->IsIn("Still"); }));
+}
+
+TEST_F(BattleHudTest, ATipGivesWayToWhoeverFalls) {
+    auto* fallen = hud->GetInChildren<KnockedOutBanner>();
+    for (const int frames : {2, 60}) {  // opening, and open
+        ToolTipManager::Instance()->Show("LOC_BATTLE_PLAYS_ITSELF", fallen);
+        Loop::RunFrames(frames);
+        fallen->ShowKOBanner("Tindersnap");
+        Loop::RunFrames(60);
+        EXPECT_FALSE(ToolTipManager::Instance()->IsShowing) << frames;
+        fallen->HideKOBanner();
+    }
 }
 
 TEST_F(BattleHudTest, TheGuideLightsUpWhoHitsTheOtherHard) {
