@@ -3,7 +3,7 @@
 #include "core/base/dispatcher.h"
 #include "data/messages/arena.h"
 #include "data/records/user_pvp_data.h"
-#include "engine/base/contains.h"
+#include "engine/base/text.h"
 #include "engine/platform/files.h"
 #include "engine/ui/text.h"
 #include "game_test.h"
