@@ -88,21 +88,43 @@ protected:
     }
 };
 
-// A large golden button for a level that he can't pay would hide it.
-TEST_F(UpgradeTest, WhoHasNoCoinsSeesThatSomebodyCanBePromoted) {
+// Of two golden buttons the wrong one was tapped.
+TEST_F(UpgradeTest, WhatBringsMoreIsTheGoldenButton) {
     UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
-    purse.AddSubCurrency<ContentManaStoneData>(ContentManaStoneData::GetManaStonePID(ElementType::Fire), 50);
-    EnhanceSystem& growth = *EnhanceSystem::Instance();
     for (int battle = 0; battle < 5; ++battle)
         UtilityMethods::User()->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Bronze);
-    growth.SetTargetMonster(Creature(kFox), true);
+    struct Case {
+        const char* name;
+        int who, level, stones, coins;
+        const char *golden, *blue;
+    };
+    Open<State::MonsterCollection>();
+    EnhanceSystem::Instance()->SetTargetMonster(Creature(kFox), true);
     Open<State::Enhance>();
     ASSERT_TRUE(Run([] { return Object::Find("RiseNow") != nullptr; }));
-    ASSERT_TRUE(Run([] { return Object::Find("LevelUp") != nullptr; }));
-    for (const auto& [coins, face] : {std::pair(0, "ui/quiet"), std::pair(5000, "ui/gold")}) {
-        purse.SoftCurrency = coins;
-        growth.Refresh();
-        EXPECT_EQ(Object::Find("LevelUp")->Get<engine::Image>()->Sprite().Name(), engine::FindSprite(face).Name());
+    for (const Case& one :
+         {Case{"small", kFox, 1, 50, 5000, "LevelUp", "RiseNow"},
+          Case{"larger", kFox, 5, 50, 5000, "RiseNow", "LevelUp"},
+          Case{"no_coins", kFox, 1, 50, 0, "RiseNow", "LevelUp"}, Case{"no_stones", kFox, 1, 1, 5000, "RiseNow", ""},
+          Case{"full", kFox, 10, 50, 5000, "RiseNow", ""}, Case{"alone", kSnail, 5, 50, 0, "LevelUp", ""}}) {
+        SCOPED_TRACE(one.name);
+        purse.SubData = {};
+        purse.SoftCurrency = one.coins;
+        for (const ElementType element : {ElementType::Fire, ElementType::Earth})
+            purse.AddSubCurrency<ContentManaStoneData>(ContentManaStoneData::GetManaStonePID(element), one.stones);
+        const auto record = Creature(one.who)->InitData->Copy();
+        record->lvl = one.level;
+        MonsterCollection::Instance()->ReplaceMonsterData(record);
+        EnhanceSystem::Instance()->SetTargetMonster(Creature(one.who), true);
+        EnhanceSystem::Instance()->Refresh();
+        engine::Loop::RunFrames(60);
+        TakePicture(std::string("promotion_") + one.name);
+        for (const std::string_view button : {"LevelUp", "RiseNow"}) {
+            ASSERT_EQ(IsSeen(button), button == one.golden || button == one.blue) << button;
+            if (!IsSeen(button)) continue;
+            EXPECT_EQ(Object::Find(button)->Get<engine::Image>()->Sprite().Name(),
+                      engine::FindSprite(button == one.golden ? "ui/gold" : "ui/quiet").Name());
+        }
     }
 }
 

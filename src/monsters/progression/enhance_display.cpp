@@ -68,13 +68,25 @@ void ShowIncrease(const Ref<engine::Object>& mark, const Ref<Text>& words, bool 
 }
 
 // Gold is for the next thing to do, all others are blue.
-void ShowAsNext(const Ref<engine::Button>& button, const Ref<Text>& words, bool is_next) {
-    if (!button || !words) return;
-    const engine::Object& object = *button->GetObject();
-    object.Get<engine::Image>()->SetSprite(engine::FindSprite(is_next ? "ui/gold" : "ui/quiet"));
-    object.Child("Gloss")->Get<engine::Image>()->SetSprite(engine::FindSprite(is_next ? "ui/gloss" : "ui/quiet_gloss"));
-    button->SetCaption(is_next ? words : Ref<Text>());  // it would colour its words as if it were golden
-    words->SetColor(*engine::ParseColor(is_next ? "#2b1a04" : "#eaf0ff"));
+void ShowAsNext(engine::Animator* pulse, bool is_next) {
+    if (!pulse) return;
+    const engine::Object* button = pulse->GetObject();
+    button->Get<engine::Image>()->SetSprite(engine::FindSprite(is_next ? "ui/gold" : "ui/quiet"));
+    button->Child("Gloss")->Get<engine::Image>()->SetSprite(
+        engine::FindSprite(is_next ? "ui/gloss" : "ui/quiet_gloss"));
+    const Ref<Text> words = button->Child("Label")->Get<Text>();
+    button->Get<engine::Button>()->SetCaption(is_next ? words : Ref<Text>());  // it would colour them as on gold
+    for (const Ref<Text>& text : {words, Ref<Text>(button->Child("Gain/Value")->Get<Text>())})
+        text->SetColor(*engine::ParseColor(is_next ? "#2b1a04" : "#eaf0ff"));
+    pulse->Trigger(is_next ? "ButtonHighlighted" : "ButtonDisabled");
+}
+
+// How much stronger it would be so many levels and grades later.
+int GetGain(const MonsterData& monster, int levels, int grades) {
+    const std::shared_ptr<MonsterInitData> grown = monster.InitData->Copy();
+    grown->lvl = *grown->lvl + levels;
+    grown->grd = *grown->grd + grades;
+    return MonsterFactory::Instance()->GenerateMonsterData(grown)->Rating - monster.Rating;
 }
 
 }  // namespace
@@ -243,11 +255,6 @@ void EnhanceSystem::SetProjectedLevel(int level) {
     SetShown(content.ProjectedLevelNormalCost, enough);
     SetShown(content.ProjectedLevelWildcardCost, false);
     const int coins = Price().Coins;
-    const bool is_affordable = coins <= DataLayer::Instance()->UserCurrencyData->SoftCurrency;
-    const bool is_next = is_affordable || !UpgradeSystem::Instance()->CanRiseNow(monster);
-    ShowAsNext(content.EnhanceButton, content.EnhanceButtonText, is_next);
-    if (content.EnhanceButtonAnimator)
-        content.EnhanceButtonAnimator->Trigger(enough && is_next ? "ButtonHighlighted" : "ButtonDisabled");
     for (const auto& cost : {content.ProjectedLevelNormalCost, content.ProjectedLevelWildcardCost})
         if (cost) cost->SetColor(enough ? content.EnhanceCostColor : content.EnhanceCostInsufficientColor);
 
@@ -329,6 +336,21 @@ void EnhanceSystem::UpdateProjection() {
             copy->lvl = std::max(CurrentProjectedLevel, *copy->lvl);
     }
     SetStats(*TargetMonster, MonsterFactory::Instance()->GenerateMonsterData(copy).get());
+    ShowWhatBringsMore();
+}
+
+// The next level or a promotion, of those that he can have now.
+void EnhanceSystem::ShowWhatBringsMore() {
+    if (!ContentComponent) return;
+    const EnhanceContent& content = *ContentComponent;
+    const MonsterData& monster = *TargetMonster;
+    const int gain = monster.IsAtMaxGrade() ? 0 : GetGain(monster, 0, 1);
+    ShowIncrease(content.PromotionGain, content.PromotionIncrease, gain > 0, WriteCount(gain));
+    const bool can_rise = UpgradeSystem::Instance()->CanRiseNow(monster);
+    const bool is_level = !can_rise || (monster.CanLevelNow() && GetGain(monster, 1, 0) >= gain);
+    ShowAsNext(content.EnhanceButtonAnimator.Get(), is_level);
+    if (content.StaticUpgradeReadyButton)
+        ShowAsNext(content.StaticUpgradeReadyButton->Get<engine::Animator>(), !is_level);
 }
 
 void EnhanceSystem::SetStats(const MonsterData& originalMonster, const MonsterData* newMonster) {

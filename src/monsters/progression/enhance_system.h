@@ -5,8 +5,8 @@
 //   EnhanceSystem::Instance()->SetTargetMonster(creature, true);
 //   StateManager::ChangeState<State::Enhance>();
 //
-// What tutorials lead to, by name: "LevelUp" is the large button, "Back" the way back. LevelUpEnd tells that the
-// creature has grown.
+// What tutorials lead to, by name: "LevelUp" stands below, "Back" is the way back. LevelUpEnd tells that the creature has
+// grown.
 
 #include <memory>
 
@@ -119,6 +119,7 @@ private:
     void ShowLevelUpLayout();
     void ShowCosts();
     void ShowWayToStones();
+    void ShowWhatBringsMore();
     static void ShowStoneBars(bool shown, ElementType element, bool wild);
     engine::Routine LoadMonster();
     void UnloadMonster();
