@@ -362,7 +362,8 @@ bool Beginner::GoAside() {
 bool Beginner::Prepare() {
     const bool is_first_evening = !HasWon(kFirstEvening);
     if ((!HasWon(kFirstStones) && defeats_.empty()) || !Talk().empty() || !Lesson().empty()) return false;
-    if (StateManager::IsState<State::Battle>()) return false;  // he looks at what he has won
+    if (StateManager::IsState<State::Battle>()) return false;      // he looks at what he has won
+    if (!EventSystemSingleton::PermitInput("Barn")) return false;  // somebody is about to speak
     if (StateManager::IsState<State::BattleSelect>()) return ChooseTeam();
     if (Fetches && !is_first_evening && round_.Go()) return true;
     const bool is_in_hatchery = StateManager::IsState<State::Gacha>(),

@@ -62,11 +62,10 @@ bool CanBePressed(const std::string& name) {
     return object && (!control || control->IsInteractable());
 }
 
-// Or on one that lies over it.
-bool IsOnItsScreen(const TutorialData& tutorial) {
-    return tutorial.TriggerType() != TutorialTriggerType::StateEnter ||
-           tutorial.TriggerParameter == StateManager::CurrentState().Name() ||
-           tutorial.TriggerParameter == StateManager::CurrentMajorState().Name();
+// Whoever speaks is still on the way.
+bool IsAboutToTalk(const TutorialData& tutorial) {
+    const DialogueSystem* talks = DialogueSystem::IsNull() ? nullptr : DialogueSystem::Instance();
+    return talks && talks->IsBusy() && !talks->IsRunning() && talks->CurrentDialogue()->ID == tutorial.DialogueID;
 }
 
 // Behind the picture of the start, or before the things on a screen are painted, nobody begins to talk.
@@ -155,12 +154,14 @@ Routine TutorialSystemBase::QueueTutorial(std::string tutorialID, bool autoStart
     QueuedTutorial = tutorialID;
     co_await Until([this] { return !TutorialRunning() && !StateManager::IsChangingState(); });
     const TutorialData* tutorial = Tutorials.Find(tutorialID);
-    if (tutorial && !Player().IsTutorialComplete(tutorial->Index) && IsOnItsScreen(*tutorial))
-        LoadTutorial(tutorialID, autoStart);
+    const bool is_there = tutorial && (tutorial->TriggerType() != TutorialTriggerType::StateEnter ||
+                                       tutorial->TriggerParameter == StateManager::CurrentState().Name());
+    if (is_there && !Player().IsTutorialComplete(tutorial->Index)) LoadTutorial(tutorialID, autoStart);
     QueuedTutorial.clear();
 }
 
 void TutorialSystemBase::StartTutorial() {
+    screen_ = StateManager::NextState();
     if (IsOfferShown()) {
         if (!start_after_offer_) start_after_offer_ = Start(StartAfterOffer());
         return;
@@ -179,14 +180,20 @@ void TutorialSystemBase::StartTutorial() {
 
 Routine TutorialSystemBase::StartAfterOffer() {
     co_await Until([] { return !IsOfferShown(); });
-    StartTutorial();
+    if (!HasLeftItsScreen()) StartTutorial();
 }
 
 Routine TutorialSystemBase::RunTutorialDialogue() {
     const TutorialData* tutorial = CurrentTutorial;
     co_await Until([tutorial] { return IsStageFree(*tutorial); });
+    if (HasLeftItsScreen()) co_return EndTutorialWithoutCompletion();
     co_await DialogueSystem::Instance()->StartDialogueCoroutine(tutorial->DialogueID);
     if (CurrentTutorial == tutorial && tutorial->CompleteOnDialogueEnd) Start(CompleteTutorial());
+}
+
+// Before the first word: from then on it leads him itself. He is told when he comes back.
+bool TutorialSystemBase::HasLeftItsScreen() const {
+    return StateManager::NextState() != screen_;
 }
 
 // ---- Its phases ----
@@ -336,6 +343,7 @@ Routine TutorialSystemBase::Watch() {
     double free_until = engine::Clock::RealNow(), waited = 0;
     while (TutorialRunning() && CurrentTutorial == tutorial) {
         if (!CanGoOn() && !StateManager::IsChangingState()) co_return Leave();
+        if (IsAboutToTalk(*tutorial) && HasLeftItsScreen()) co_return Leave();
         const double now = engine::Clock::RealNow();
         if (!IsPlayerStuck() || !engine::NetworkReachable()) {
             free_until = now;

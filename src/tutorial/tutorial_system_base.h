@@ -93,6 +93,8 @@ private:
     engine::Routine Handle(MTutorialComplete::SMsg reply) override;
     engine::Routine RunTutorialDialogue();
     engine::Routine StartAfterOffer();
+    bool HasLeftItsScreen() const;
+    State::Type screen_;  // where the running one was meant to begin
     engine::TaskHandle dialogue_, start_after_offer_;
     engine::Task<bool> Record(const TutorialData* tutorial);
 

@@ -93,13 +93,13 @@ TEST_F(FirstEveningTest, ANewPlayerIsLedByTheHandToTheTenthBattle) {
         EXPECT_TRUE(user.IsTutorialComplete(TutorialSystem::Instance()->Tutorials.at(lesson).Index)) << lesson;
 
     // What he sees is what he has, and the server knows it.
-    PlayUntil("the map, when all has been said", [] {
+    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    PlayUntil("the map, when all has been said and counted", [&purse] {
         return StateManager::IsState<State::Map>() && !StateManager::IsChangingState() &&
-               !NavBarView::Instance()->IsHiddenByDialogue();
+               !NavBarView::Instance()->IsHiddenByDialogue() &&
+               TextOf("Coins") == UtilityMethods::LocaliseNumberSeperators(purse.SoftCurrency);
     });
     ExpectSameOnServer();
-    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
-    EXPECT_EQ(TextOf("Coins"), UtilityMethods::LocaliseNumberSeperators(purse.SoftCurrency));
     EXPECT_EQ(TextOf("Gems"), std::to_string(purse.HardCurrency));
     EXPECT_EQ(TextOf("Level"), std::to_string(user.lvl));
 }

@@ -48,7 +48,28 @@ protected:
     }
 };
 
+engine::Async<void> LeaveMapAtOnce() {
+    co_await engine::Until([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); });
+    StateManager::ChangeState<State::Enhance>();
+}
+
 }  // namespace
+
+// What the map has to say isn't said over a creature's page.
+TEST_F(BrokenLessonsTest, WhoIsGoneBeforeTheFirstWordIsToldWhenHeComesBack) {
+    const auto& lesson = TutorialSystem::Instance()->Tutorials.at("to_town");
+    Open<State::Hub>();
+    DataLayer::Instance()->UserGameData->SetTutorialIncomplete(lesson.Index);
+    LeaveMapAtOnce();
+    StateManager::ChangeState<State::Map>();
+    ASSERT_TRUE(Run([] { return TutorialSystem::Instance()->TutorialRunning(); }));
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
+    EXPECT_FALSE(RunSeconds(5, [] { return DialogueSystem::Instance()->IsRunning(); }));
+    EXPECT_TRUE(IsFree());
+    StateManager::ChangeState<State::Map>();
+    EXPECT_TRUE(RunSeconds(20, [] { return DialogueSystem::Instance()->IsRunning(); }));
+    EXPECT_EQ(DialogueSystem::Instance()->CurrentDialogue()->ID, lesson.DialogueID);
+}
 
 // He isn't where the lesson thinks he is, presses nothing, and goes back to the map.
 TEST_F(BrokenLessonsTest, WhatIsMissingOrLeftEndsTheLesson) {
