@@ -406,6 +406,7 @@ void Beginner::Act() {
     if (lesson == "team_opened" && Tap("ChooseTeam")) return;
     if ((lesson == "team_second" || lesson == "team_third") && AddToTeam()) return;
     if (lesson == "grown" && Tap("LevelUp")) return;
+    if (lesson == "chest_seen" && TapFirst({"Onwards", "OpenChestButton", "SkipAllButton", "Leave"})) return;
     if (lesson == "drawn" && StateManager::IsState<State::Gacha>() && CallCreature()) return;
     if (Talk().empty() && lesson.empty() && IsOn({"Gacha", "Enhance", "LoginCalendar", "DailyLogin", "Quest"}) &&
         Tap("Back"))

@@ -256,6 +256,7 @@ bool TutorialSystem::CanGoOn() const {
     if (CurrentPhase->Complete) return !(IsAboutFight(type) && story && IsWon(*story));
     // Elsewhere nobody waits for him to buy something, and the arena takes whoever is taught for a beginner.
     if (type == TutorialCompletionType::PurchaseComplete) return StateManager::IsState<State::Shop>();
+    if (type == TutorialCompletionType::BattleResultsShown) return StateManager::IsState<State::Battle>();
     if (IsAboutScreen(type)) return !StateManager::CurrentState().IsMajor();
     return is_fighting || !IsAboutFight(type);
 }

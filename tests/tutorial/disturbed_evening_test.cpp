@@ -16,6 +16,7 @@
 #include "start/kernel.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/dialogue/statement.h"
+#include "tutorial/dialogue/statement_box.h"
 #include "tutorial/tutorial_system.h"
 
 namespace game {
@@ -182,6 +183,28 @@ TEST_F(DisturbedEveningTest, WhoIsQuickerThanTheFerrymanGetsToTheMap) {
         player.Play();
         return Wins() == 1 && StateManager::IsState<State::Map>();
     }));
+}
+
+// Somebody who reads slowly has it before him for as long as he likes.
+TEST_F(DisturbedEveningTest, TheWordOnTheFirstChestStaysUntilThatIsEmpty) {
+    ASSERT_TRUE(PlayUntil([] { return Beginner::Talk() == "first_chest"; }));
+    const auto reads = [] {
+        const Statement* words = DialogueSystem::Instance()->CurrentStatement();
+        return words && words->StatementBox && words->StatementBox->IsShown();
+    };
+    ASSERT_TRUE(Run([&] {
+        if (!engine::Object::Find("OpenChestButton")) engine::Finger::Tap("Onwards");
+        return reads();
+    }));
+    engine::Loop::RunFrames(15 * 60);
+    EXPECT_TRUE(reads());
+    TakePicture("first_chest");
+    double emptied = 0;
+    ASSERT_TRUE(PlayUntil([&] {
+        if (emptied == 0 && TagTeamCombatSystem::TypedInstance()->IsResultSeen) emptied = engine::Clock::RealNow();
+        return StateManager::NextState() == State::Map();
+    }));
+    EXPECT_LT(engine::Clock::RealNow() - emptied, 1) << "nobody is held up by it";
 }
 
 // Soon after the first or late, and on whatever lies there by then. As in the window, a very quick one is for the same
