@@ -8,13 +8,15 @@
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/localisation/localise.h"
+#include "content/types/object_type.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_challenge_event_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/prices.h"
-#include "content/types/object_type.h"
 #include "data/rules/stats.h"
+#include "data/storage/remote_data_saver.h"
 #include "engine/ui/finger.h"
+#include "frame/event_nec_popup.h"
 #include "game_test.h"
 #include "meta/errands/achievements_menu.h"
 #include "meta/errands/errand.h"
@@ -23,17 +25,17 @@
 #include "meta/events/challenge_event_system.h"
 #include "meta/events/guest_stage.h"
 #include "meta/events/seasonal_event_system.h"
+#include "meta/events/seasonal_event_ui.h"
 #include "navigation/state_root_component.h"
 #include "notify/ig_notification_system.h"
 #include "notify/message_system.h"
 #include "online/orvane_accounts.h"
-#include "data/storage/remote_data_saver.h"
+#include "online/server_wait.h"
 #include "rewards/chests/chest.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/hud/presents.h"
 #include "rewards/hud/reward_picture.h"
 #include "shop/shop.h"
-#include "frame/event_nec_popup.h"
 #include "ui/popups/generic_popup_canvas.h"
 
 namespace game {
@@ -356,6 +358,20 @@ TEST_F(GuestsTest, AtTheDoorCanBeCalledWithGemsThatWereBoughtForIt) {
     engine::Loop::RunFrames(30);
     Press("Confirm");  // the gems for invitations
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>(); }));
+}
+
+// The server has let the next one in, and the page still shows the one before.
+TEST_F(GuestsTest, OfSeasonsGetNothingThatWasMeantForTheOneBefore) {
+    Begin(DateTime::From(2027, 1, 10, 12), 40, 35);
+    Open<State::SeasonalEvent>();
+    engine::Loop::RunFrames(60);
+    const auto user = DataLayer::Instance()->UserGameData;
+    const unsigned shown = user->SeasonalEventData->ActiveSeasonalEvent;
+    for (const unsigned here : {shown + 1, shown}) {
+        user->SeasonalEventData->ActiveSeasonalEvent = here;
+        engine::Object::FindFirst<SeasonalEventUI>()->OnLastChancePressed();
+        EXPECT_EQ(ServerWait::Showing(), here == shown);
+    }
 }
 
 // Nothing is left to pay for: the button says so in words.

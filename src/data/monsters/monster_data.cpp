@@ -14,6 +14,7 @@
 #include "data/rules/feature_controller.h"
 #include "data/rules/filter_bits.h"
 #include "data/rules/lookup.h"
+#include "data/rules/prices.h"
 
 namespace game {
 namespace {
@@ -58,7 +59,7 @@ int MonsterData::NeededToLevelUp() const {
 
 bool MonsterData::CanLevelNow() const {
     return CanLevelUp() && FeatureController::IsPlaceOpen(State::Enhance()) &&
-           MonsterUpgradeDataTable::Instance()->CalculateLevelUpSCCost(Level, Rarity) <=
+           UtilityMethods::GetMonsterLevelUpCostSoftCurrency(*InitData) <=
                DataLayer::Instance()->UserCurrencyData->SoftCurrency;
 }
 

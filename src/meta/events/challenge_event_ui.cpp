@@ -344,6 +344,8 @@ void ChallengeEventUI::HideLastChance() {
 // ---- Buttons ----
 
 void ChallengeEventUI::Summon(bool from_last_chance) {
+    // At midnight the next one can have come, and the page not know it yet.
+    if (CurrentChallengeData()->PID != DataLayer::Instance()->UserChallengeEventData->ActiveChallengeEvent) return;
     ServerWait::Show();
     Dispatcher::Send(
         MSumonChallengeEvent::CMsg{.UserID = OrvaneAccounts::UserID(), .FromLastChance = from_last_chance});

@@ -292,8 +292,14 @@ void SeasonalEventUI::UpdateCharmsRow() {
 
 // ---- Stronger ----
 
+// At midnight the next one can have come, and the page not know it yet: nothing that is meant for one goes to another.
+bool SeasonalEventUI::IsGuestStillHere() {
+    const Season* season = CurrentSeasonalData();
+    return season && season->PID == UtilityMethods::ActiveSeasonalEvent();
+}
+
 void SeasonalEventUI::OnBoostPressed() {
-    if (boostPending || MaxBoosted()) return;
+    if (boostPending || MaxBoosted() || !IsGuestStillHere()) return;
     if (Purse().SeasonalBoost < CurrentSeasonalData()->BoostIncrements[size_t(BoostIndex())].Cost)
         return PopUpHandler::Instance()->ShowNECBoost([self = engine::Ref(this)] {
             if (self) self->GoToCharms();
@@ -324,6 +330,7 @@ void SeasonalEventUI::OnBoostAnimFinished() {
 // ---- Invited in ----
 
 void SeasonalEventUI::Summon() {
+    if (!IsGuestStillHere()) return;
     ServerWait::Show();
     Dispatcher::Send(MSumonSeasonalEvent::CMsg{.UserID = OrvaneAccounts::UserID()});
 }

@@ -57,6 +57,7 @@ private:
     void OnBackground(engine::Object& background) override;
     static int BoostIndex();
     static bool MaxBoosted();
+    static bool IsGuestStillHere();
     int BoostCurrent(int steps) const;  // in per cent
     std::string Held(int held, int cost) const;
     void UpdateTime();
