@@ -148,15 +148,16 @@ Routine WorldMapView::RefreshMapPosition() {
     ScrollToCurrentSubsection();
 }
 
-// Into the middle of the window.
+// Into the middle of what the header leaves of the window.
 void WorldMapView::ScrollToCurrentSubsection() {
+    constexpr float kLower = 50;
     if (size_t(CurrentStreamerIndex) >= ChapterOffsets.size()) return;
     float focus = ChapterOffsets[size_t(CurrentStreamerIndex)];
     const auto* chapter = LoadedChapters.Find(CurrentStreamerIndex);
     if (chapter && *chapter) focus += (*chapter)->GetFocusHeightRelativeToBottom();
     const auto* window = engine::RectTransform::Of(ScrollContent->GetObject()->Parent());
     StopScrolling();
-    ScrollContent->SetAnchoredPosition({0, -(focus - (window ? window->Size().y : 0) / 2)});
+    ScrollContent->SetAnchoredPosition({0, -(focus + kLower - (window ? window->Size().y : 0) / 2)});
 }
 
 void WorldMapView::StopScrolling() {
