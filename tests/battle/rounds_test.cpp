@@ -10,6 +10,7 @@
 #include "battle/results/battle_review.h"
 #include "battle/results/defeat_screen.h"
 #include "battle/results/post_battle_screen.h"
+#include "battle/select/battle_select_view.h"
 #include "battle/team_help.h"
 #include "board/ai/drop_opponent_collector.h"
 #include "board/core/drop_game_board.h"
@@ -41,6 +42,7 @@
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "game_test.h"
+#include "map/map_manager.h"
 #include "ui/popups/information_pop_up.h"
 #include "ui/popups/tool_tip_manager.h"
 
@@ -902,7 +904,7 @@ TEST_F(RoundsTest, ARevivePaidForWithoutAConnectionComesWithIt) {
     EXPECT_EQ(Fight().RevivesUsed, 1);
 }
 
-// One that he has won, and that is no harder. Otherwise nobody speaks of it.
+// One that he has won, and that isn't as hard. Otherwise nobody speaks of it.
 TEST_F(RoundsTest, AnEasierBattleIsEasier) {
     StartGame();
     UserData& user = *DataLayer::Instance()->UserGameData;
@@ -922,7 +924,7 @@ TEST_F(RoundsTest, AnEasierBattleIsEasier) {
     for (const int battle : {7, 9, 14, 1002}) {
         const auto lost = battles.GetEntry(battle), other = battles.GetEntry(easier(battle, BattleTier::Normal));
         ASSERT_TRUE(other) << battle;
-        EXPECT_LE(other->GetStrength(BattleTier::Normal), lost->GetStrength(BattleTier::Normal)) << battle;
+        EXPECT_LT(other->GetStrength(BattleTier::Normal), lost->GetStrength(BattleTier::Normal)) << battle;
         EXPECT_FALSE(battles.IsBossBattle(other->PID) || battles.IsMiniBossBattle(other->PID)) << battle;
         EXPECT_TRUE(other != lost && user.GetBattleProgressBit(other->PID, BattleTier::Normal, true)) << battle;
     }
@@ -939,6 +941,23 @@ TEST_F(RoundsTest, AnEasierBattleIsEasier) {
     Fight().ShowDefeatScreen();
     EXPECT_TRUE(Run([] { return Fight().DefeatScreenComponent->EasierWay->ActiveSelf(); }));
     EXPECT_EQ(battles.GetBattleChapter(easier(43, BattleTier::Normal)), 3);
+}
+
+// What the fox eats lies in the chapter before.
+TEST_F(RoundsTest, AnEasierBattleFeedsSomebodyInTheTeam) {
+    constexpr int kLost = 18, kEmberStones = 7;
+    for (int battle = 0; battle < kLost; ++battle)
+        player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
+    player.user->UserTeamData.Teams = {{{int(*player.AddCreature(0, 5).mid), -1, -1}}};
+    StartGame();
+    BattleSelectView::Instance()->QuickBattleSelect(kLost);
+    ASSERT_TRUE(Run(IsPlayersMove));
+    EXPECT_EQ(BattlesDataTable::Instance()->GetEntry(kEmberStones), nullptr);
+    KnockOut(Ours());
+    Fight().TypedCombatFlow->ForceTeamLossCheck(&Ours());
+    Press("Easier");
+    ASSERT_TRUE(Run(&IsOnMap));
+    EXPECT_EQ(MapManager::Instance()->GetTargetNode(), kEmberStones);
 }
 
 }  // namespace

@@ -263,13 +263,13 @@ void TagTeamCombatSystem::ShowDefeatScreen() {
     if (const auto* review = Get<BattleReview>()) SetWords(DefeatScreenComponent->HintText, Localise(review->Advice()));
 }
 
-// For the first battles of a chapter it lies in the one before.
+// For the first battles of a chapter it lies in the one before, and for others the nearest food may.
 engine::Routine TagTeamCombatSystem::OfferEasierBattle() {
     if (!DefeatScreenComponent) co_return;
     SetShown(DefeatScreenComponent->EasierWay, false);
     BattlesDataTable& battles = *BattlesDataTable::Instance();
     const int chapter = battles.GetBattleChapter(BattleData->PID);
-    if (EasierNode() == -1 && chapter > 0)
+    if (FindEasierNode(true) == -1 && chapter > 0)
         co_await battles.LoadGroupAdditive(BattlesDataTable::BuildChapterGroupName(chapter - 1));
     SetShown(DefeatScreenComponent->EasierWay, EasierNode() != -1);
 }
@@ -310,10 +310,15 @@ void TagTeamCombatSystem::LoseExitCurrentNode() {
     Leave(State::Map());
 }
 
-// The nearest place before it whose battle the player has won and that is no harder, if possible one that leaves food
-// for his team; not that of a boss, however small. A place beside the way counts as the next one after that where it
-// branches off.
+// If possible one that leaves food for his team.
 int TagTeamCombatSystem::EasierNode() const {
+    const int feeds = FindEasierNode(true);
+    return feeds != -1 ? feeds : FindEasierNode(false);
+}
+
+// The nearest place before it whose battle the player has won and that is easier; not that of a boss, however small. A
+// place beside the way counts as the next one after that where it branches off.
+int TagTeamCombatSystem::FindEasierNode(bool feeds) const {
     const NodesDataTable& nodes = *NodesDataTable::Instance();
     const BattlesDataTable& battles = *BattlesDataTable::Instance();
     const NodeDataTableEntry* lost = nodes.GetNodeForBattle(BattleData->PID);
@@ -324,18 +329,16 @@ int TagTeamCombatSystem::EasierNode() const {
         for (const auto& way : NodeUnlockSet::Parse(lost->UnlockNodeSet, lost->Act, lost->Chapter).NodeSet)
             for (const NodePlacementData& node : way.Nodes) place = std::max(place, node.NodeID + 1);
     }
-    int nearest = -1;
     for (int pid = place - std::max(Global::CConfig->LoseNodeRedirectCount, 1); pid >= 0; --pid) {
         const NodeDataTableEntry* node = nodes.GetValue(pid);
         if (!node || node->NodeType != BattleType::Normal) continue;
         const auto battle = battles.GetEntry(node->BattlePID);
         if (!battle) break;  // of a chapter that isn't loaded
-        const bool is_harder = battle->GetStrength(DifficultyTier) > BattleData->GetStrength(DifficultyTier);
-        if (is_harder || !Player().GetBattleProgressBit(node->BattlePID, DifficultyTier, true)) continue;
-        if (LeavesFood(battle, DifficultyTier)) return pid;
-        if (nearest == -1) nearest = pid;
+        const bool is_easier = battle->GetStrength(DifficultyTier) < BattleData->GetStrength(DifficultyTier);
+        if (!is_easier || !Player().GetBattleProgressBit(node->BattlePID, DifficultyTier, true)) continue;
+        if (!feeds || LeavesFood(battle, DifficultyTier)) return pid;
     }
-    return nearest;
+    return -1;
 }
 
 void CombatSystemBase::LoseExitNode() {

@@ -77,6 +77,7 @@ private:
     void LimitMonsterTokens();
     MedalQuality Medal() const;
     engine::Routine OfferEasierBattle();
+    int FindEasierNode(bool feeds) const;  // feeds: his team can eat what is left there
 };
 
 }  // namespace game
