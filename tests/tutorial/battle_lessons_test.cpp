@@ -4,8 +4,10 @@
 #include "battle/select/battle_select_view.h"
 #include "board/system/drop_collection_system.h"
 #include "combat/hud/combat_tag_tab.h"
+#include "combat/hud/first_times.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "combat/team/player_tag_team.h"
+#include "content/localisation/localise.h"
 #include "content/util/extension_methods.h"
 #include "core/input_gate.h"
 #include "devtools/beginner.h"
@@ -120,6 +122,30 @@ TEST_F(BattleLessonsTest, ALessonShowsAMoveToWhoHesitatesAndWhoIsBestSentIn) {
     };
     EXPECT_TRUE(Run([&] { return is_lit(quenches) || is_lit(burns); }));
     EXPECT_FALSE(is_lit(burns));
+}
+
+// The lights of a lesson go out with it; that one is no part of it.
+TEST_F(BattleLessonsTest, WhereToDropIsLitForWhoHesitatesAlsoWhenTheLessonEnds) {
+    Fight(3, 3, kYourTurn);
+    const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
+    const auto is_lit = [&] { return board.ActiveHighlight && board.ActiveHighlight->ActiveInHierarchy(); };
+    ASSERT_TRUE(Run(is_lit));
+    ASSERT_TRUE(TutorialSystem::Instance()->TutorialRunning());
+    TutorialSystem::Instance()->Leave();
+    engine::Loop::RunFrames(30);
+    EXPECT_TRUE(is_lit());
+}
+
+TEST_F(BattleLessonsTest, WhoTakesOnlyOneBlockIsAskedForTheSecond) {
+    Fight(3, 3, kYourTurn);
+    engine::Loop::RunFrames(60);
+    ASSERT_TRUE(Run([] { return engine::Finger::Tap("Column1"); }));
+    const engine::Text& words = *engine::Object::FindFirst<FirstTimes>()->Words;
+    engine::Loop::RunFrames(60);
+    EXPECT_EQ(words.Content(), "") << "he may be about to take it";
+    engine::Loop::RunFrames(60);
+    EXPECT_TRUE(TutorialSystem::Instance()->TutorialRunning());
+    EXPECT_EQ(words.Content(), Localise("LOC_FIRST_TWO"));
 }
 
 TEST_F(BattleLessonsTest, TeaIsForWhoeverIsLosing) {
