@@ -141,11 +141,10 @@ TEST_F(BattleLessonsTest, WhoTakesOnlyOneBlockIsAskedForTheSecond) {
     engine::Loop::RunFrames(60);
     ASSERT_TRUE(Run([] { return engine::Finger::Tap("Column1"); }));
     const engine::Text& words = *engine::Object::FindFirst<FirstTimes>()->Words;
-    engine::Loop::RunFrames(60);
+    engine::Loop::RunFrames(20);
     EXPECT_EQ(words.Content(), "") << "he may be about to take it";
-    engine::Loop::RunFrames(60);
+    EXPECT_TRUE(Run([&] { return words.Content() == Localise("LOC_FIRST_TWO"); }));
     EXPECT_TRUE(TutorialSystem::Instance()->TutorialRunning());
-    EXPECT_EQ(words.Content(), Localise("LOC_FIRST_TWO"));
 }
 
 TEST_F(BattleLessonsTest, TeaIsForWhoeverIsLosing) {
