@@ -34,7 +34,7 @@ void BareHand::Play() {
 }
 
 void BareHand::SendAnother(game::TagTeam& team) {
-    game::CombatantBase* next = hand_ == Hand::Thinking ? game::FindBetterFighter() : nullptr;
+    game::CombatantBase* next = SendsWhoSuits ? game::FindBetterFighter() : nullptr;
     const auto stands = std::ranges::find_if(
         team.Combatants, [](const auto& one) { return one && !one->IsKnockedOut() && !one->IsGoingKO; });
     if (!next && stands != team.Combatants.end()) next = stands->Get();
@@ -45,7 +45,7 @@ void BareHand::Move(game::TagTeam& team, const game::DropCollectionSystem& board
     const int held = board.Controller()->BankedItems;
     if (held == 0) {
         move_ = {};
-        if (hand_ == Hand::Thinking && changes_places_ && !has_changed_) {
+        if (SendsWhoSuits && !has_changed_) {
             if (game::CombatantBase* better = game::FindBetterFighter()) {
                 has_changed_ = true;
                 return team.TagMember(better, false);
@@ -58,7 +58,7 @@ void BareHand::Move(game::TagTeam& team, const game::DropCollectionSystem& board
         const bool has_own =
             fight.TypedCombatFlow->ProtagonistSpecialActivated && game::Global::BattleMode != game::BattleModeType::PvP;
         const bool is_ready = has_own || team.CurrentCombatant->CanUseSpecial();
-        if (knows_specials_ && is_ready && (hand_ != Hand::Thinking || move_.worth < kPoorMove)) {
+        if (KnowsSpecials && is_ready && (hand_ != Hand::Thinking || move_.worth < kPoorMove)) {
             has_changed_ = false;
             return fight.SpecialActivated();
         }

@@ -16,16 +16,17 @@ class TagTeam;
 
 class BareHand {
 public:
-    explicit BareHand(game::Hand hand, bool knows_specials = true, bool changes_places = true)
-        : hand_(hand), knows_specials_(knows_specials), changes_places_(changes_places) {}
+    explicit BareHand(game::Hand hand) : SendsWhoSuits(hand == game::Hand::Thinking), hand_(hand) {}
     void Play();  // a tap, if it's his move; nothing for Auto
+
+    bool KnowsSpecials = true;
+    bool SendsWhoSuits;  // changes places for that, and after a knockout looks whom the enemy fears
 
 private:
     void SendAnother(game::TagTeam& team);
     void Move(game::TagTeam& team, const game::DropCollectionSystem& board);
 
     game::Hand hand_;
-    bool knows_specials_, changes_places_;
     game::BoardMove move_;
     bool has_changed_ = false;  // in this turn
 };

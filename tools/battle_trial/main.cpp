@@ -284,9 +284,11 @@ static constexpr char kHelp[] = R"(Plays whole battles of the story without pict
                                      --at-a-time 4 leaves some cores to others
   build/battle_trial --again FILE --hand Simple --levels -2 3
                                      their first tries once more, with the same teams, in a hundredth of the time:
-                                     how many are won when the enemies have 2 levels less, 1 less ... 3 more
+                                     how many are won when the enemies have 2 levels less, 1 less ... 3 more;
+                                     --strength -2 3: are 10 % weaker, 5 % weaker ... 15 % stronger
                                      --content FOLDER: with the battles that build/build_content has put there;
-                                     --without Special, Change, Leader or Elements, or --helper: what those decide
+                                     --without Special, Change, Leader or Elements, or --helper: what those decide;
+                                     --changes: a simple hand sends whoever suits, as a thinking one does
   build/battle_trial --arena 2000    fights in the arena, from the lowest league to the highest, each between two
                                      Keepers of the same league: who wins how often. The higher they live, the more
                                      of those who play think; with --hand all play in one way
@@ -327,11 +329,15 @@ int main(int count, char** arguments) {
             content = arguments[++i];
         } else if (!std::strcmp(arguments[i], "--again") && i + 1 < count) {
             rematch.table = arguments[++i];
-        } else if (!std::strcmp(arguments[i], "--levels") && i + 2 < count) {
+        } else if ((!std::strcmp(arguments[i], "--levels") || !std::strcmp(arguments[i], "--strength")) &&
+                   i + 2 < count) {
+            rematch.steps_are_levels = !std::strcmp(arguments[i], "--levels");
             rematch.lowest = std::atoi(arguments[++i]);
             rematch.highest = std::atoi(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--without") && i + 1 < count) {
             rematch.without = arguments[++i];
+        } else if (!std::strcmp(arguments[i], "--changes")) {
+            rematch.changes_places = true;
         } else if (!std::strcmp(arguments[i], "--helper")) {
             rematch.has_helper = true;
         } else if (!std::strcmp(arguments[i], "--table") && i + 1 < count) {

@@ -41,23 +41,33 @@ std::vector<NotedFight> ReadFirstTries(const std::string& path) {
     return tries;
 }
 
-// While it lives, all enemies of the battle have so many levels more.
+// While it lives, all enemies of the battle are so many steps stronger.
 class StrongerEnemies {
 public:
-    StrongerEnemies(int battle, int levels)
+    StrongerEnemies(int battle, int steps, bool are_levels)
         : battle_(std::const_pointer_cast<game::BattleTableEntry>(
               std::shared_ptr<const game::BattleTableEntry>(game::BattlesDataTable::Instance()->GetEntry(battle)))),
-          before_(battle_->Rounds) {
-        for (game::BattleTableRoundEntry& round : battle_->Rounds)
-            for (auto& enemies : round.MonstersInternal)
-                for (auto& enemy : enemies) enemy.Level = std::max(1, enemy.Level + levels);
+          rounds_(battle_->Rounds),
+          strength_(battle_->EnemyStrength) {
+        if (are_levels) {
+            for (game::BattleTableRoundEntry& round : battle_->Rounds)
+                for (auto& enemies : round.MonstersInternal)
+                    for (auto& enemy : enemies) enemy.Level = std::max(1, enemy.Level + steps);
+        } else {
+            battle_->EnemyStrength.resize(3, 1);
+            for (float& share : battle_->EnemyStrength) share *= 1 + float(steps) / 20;
+        }
     }
-    ~StrongerEnemies() { battle_->Rounds = before_; }
+    ~StrongerEnemies() {
+        battle_->Rounds = rounds_;
+        battle_->EnemyStrength = strength_;
+    }
     StrongerEnemies(const StrongerEnemies&) = delete;
 
 private:
     std::shared_ptr<game::BattleTableEntry> battle_;
-    std::vector<game::BattleTableRoundEntry> before_;
+    std::vector<game::BattleTableRoundEntry> rounds_;
+    std::vector<float> strength_;
 };
 
 // Another species each time.
@@ -84,7 +94,9 @@ bool IsWon(const NotedFight& one, const Rematch& rematch, Sum& sum) {
                        .has_leader = rematch.without != "Leader",
                        .helper = rematch.has_helper ? NextHelper() : 0,
                        .plays_itself = hand == Hand::Auto});
-    BareHand player(hand, rematch.without != "Special", rematch.without != "Change");
+    BareHand player(hand);
+    player.KnowsSpecials = rematch.without != "Special";
+    player.SendsWhoSuits = rematch.without != "Change" && (player.SendsWhoSuits || rematch.changes_places);
     FightWatch watch;
     for (double seconds = 0; battle.Goes() && seconds < kLongest; seconds += kFrame) {
         if (hand != Hand::Auto) player.Play();
@@ -125,32 +137,36 @@ void PlayAgain(const Rematch& rematch) {
         for (auto& factors : game::Global::CConfig->ElementRelationshipModifers) factors.fill(1);
     FILE* result = rematch.result.empty() ? stdout : std::fopen(rematch.result.c_str(), "w");
     if (!result) return;
-    std::map<std::string, std::map<int, Sum>> sums;
+    std::map<std::string, std::map<int, Sum>> sums;  // by the steps
     std::map<int, Sum> by_strength;
     for (const auto& [place, tries] : battles) {
         const game::BattleTableEntry& battle = *game::BattlesDataTable::Instance()->GetEntry(place.second);
         const int theirs = battle.GetStrength(game::BattleTier(place.first));
-        for (int levels = rematch.lowest; levels <= rematch.highest; ++levels) {
-            const StrongerEnemies stronger(place.second, levels);
-            Sum& sum = sums[KindOf(place.first, battle)][levels];
+        int own = 0;
+        for (const NotedFight& one : tries) own += one.strength;
+        own /= int(tries.size());
+        for (int steps = rematch.lowest; steps <= rematch.highest; ++steps) {
+            const StrongerEnemies stronger(place.second, steps, rematch.steps_are_levels);
+            Sum& sum = sums[KindOf(place.first, battle)][steps];
             const int moves = sum.moves, won = sum.won;
             for (const NotedFight& one : tries) {
                 const bool is_won = IsWon(one, rematch, sum);
-                if (levels != 0) continue;
+                if (steps != 0) continue;
                 Sum& equals = by_strength[engine::RoundToInt(10 * float(theirs) / float(std::max(one.strength, 1)))];
                 ++equals.fights;
                 equals.won += is_won;
             }
-            std::fprintf(result, "%d %d %+d %d %zu %d\n", place.first, place.second, levels, sum.won - won,
-                         tries.size(), sum.moves - moves);
+            std::fprintf(result, "%d %d %+d %d %zu %d %d %d\n", place.first, place.second, steps, sum.won - won,
+                         tries.size(), sum.moves - moves, theirs, own);
         }
         std::fflush(result);
     }
     if (result != stdout) std::fclose(result);
-    for (const auto& [kind, by_levels] : sums)
-        for (const auto& [levels, sum] : by_levels) {
-            std::printf("%s, %+d levels: %d of %d won, %.1f moves; ", kind.c_str(), levels, sum.won, sum.fights,
-                        double(sum.moves) / sum.fights);
+    for (const auto& [kind, by_steps] : sums)
+        for (const auto& [steps, sum] : by_steps) {
+            std::printf("%s, %+d%s: %d of %d won, %.1f moves; ", kind.c_str(),
+                        rematch.steps_are_levels ? steps : 5 * steps, rematch.steps_are_levels ? " levels" : "%",
+                        sum.won, sum.fights, double(sum.moves) / sum.fights);
             sum.means.Print();
         }
     PrintByStrength(by_strength);
