@@ -24,6 +24,7 @@
 #include "data/records/user_key_data.h"
 #include "engine/anim/animated.h"
 #include "engine/audio/audio.h"
+#include "engine/platform/device.h"
 #include "engine/platform/files.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
@@ -196,6 +197,30 @@ TEST_F(ResultsTest, TheCardsShowWhatTheServerGives) {
         EXPECT_EQ(card->Reward.Quantity, 9);
         EXPECT_TRUE(Run([&] { return card->GetObject()->LocalScale().x == 1; }));
     }
+}
+
+// In a window of 720 pixels, and with the longest names.
+TEST_F(ResultsTest, WhatSixCardsSayCanBeRead) {
+    const std::string language = std::exchange(engine::Device().language, "German");
+    StartGame();
+    engine::Device().language = language;
+    EnterBattle(false);
+    MBattleResult::SMsg reply;
+    reply.Success = true;
+    for (const auto& [pid, stone] : ContentLayer::GetTableContents<ContentManaStoneData>())
+        if (reply.CommonBattleRewards.size() < 6)
+            reply.CommonBattleRewards.push_back(
+                {.RewardType = ZXObjectType::ManaStone, .Quantity = 9, .ObjectId = pid});
+    Answers(reply);
+    Win();
+    ASSERT_TRUE(Run([] { return engine::Object::FindFirst<PostBattleScreen>()->Finished; }));
+    Film("six_cards", 2);
+    const PostBattleScreen& screen = *engine::Object::FindFirst<PostBattleScreen>();
+    ASSERT_EQ(screen.CommonRewardCards.size(), 6u);
+    const float pixels = screen.GetObject()->Child("Root/Won/Rewards")->LocalScale().x * 720 / 1920;
+    for (const auto& card : screen.CommonRewardCards)
+        for (const auto& words : {card->Name, card->Desc})
+            EXPECT_GE(words->Layout().Style().size * pixels, 11) << words->Content();
 }
 
 TEST_F(ResultsTest, WhatABattlesTaskPaysIsSeenAlsoWithoutAKey) {

@@ -133,17 +133,21 @@ void PostBattleScreen::ShowSpoils(std::vector<RewardData> commonRewards) {
     LayOut();
 }
 
-// Many cards are drawn smaller, so that all fit into the row; their names aren't.
+// Many cards are drawn smaller, so that all fit into the row. Their words aren't, and have room for a second line.
 void PostBattleScreen::LayOut() {
-    constexpr float kRoom = 1020, kCard = 228, kReadable = 22;
+    constexpr float kRoom = 1040, kCard = 228, kHeight = 290, kReadable = 30, kSecondLine = 60;
     SetShown(RewardListPanel, !CommonRewardCards.empty());
     if (auto* row = engine::RectTransform::Of(RewardListPanel.Get())) {
         const float width = std::max(kRoom, kCard * float(CommonRewardCards.size()));
-        row->SetSizeDelta({width, row->SizeDelta().y});
         const float scale = kRoom / width;
+        const float higher = scale < 1 ? kSecondLine : 0;
+        row->SetSizeDelta({width, kHeight + higher});
         RewardListPanel->SetLocalScale({scale, scale, 1});
-        for (const Ref<ChestRewardCard>& card : CommonRewardCards)
-            if (card->Name) card->Name->SetFontSize(std::max(card->Name->FontSize(), kReadable / scale));
+        for (const Ref<ChestRewardCard>& card : CommonRewardCards) {
+            for (const Ref<engine::Text>& words : {card->Name, card->Desc})
+                if (words) words->SetFontSize(std::max(words->FontSize(), kReadable / scale));
+            card->Stretch(higher);
+        }
     }
     for (const Ref<ChestRewardCard>& card : CommonRewardCards) card->GetObject()->SetLocalScale({0, 0, 0});
 }

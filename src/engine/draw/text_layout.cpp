@@ -8,6 +8,7 @@ namespace engine {
 namespace {
 
 constexpr float kSpriteHeight = 1.1f, kSpriteDrop = 0.2f;  // in ems
+constexpr char32_t kSoftHyphen = 0xad;                     // where a word may be parted that is longer than its line
 constexpr float kNearly = 0.01f;                           // units; sums of widths are not exact
 
 // Other files set it before main begins, so it can't wait for its turn among the globals.
@@ -61,7 +62,7 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, Vec2 box) {
         const auto ends_itself = [this](const Line& line) {
             return line.end > line.first && atoms_[line.end - 1].ends_line;
         };
-        const auto breaks_word = [&](const Line& line) {
+        const auto breaks_word = [&](const Line& line) {  // with a hyphen, too
             return line.end < atoms_.size() && !atoms_[line.end - 1].may_break_after && !ends_itself(line);
         };
         // Of two lines the first ends with a sentence, if they are about as long then.
@@ -131,18 +132,30 @@ void TextLayout::AddText(uint16_t index) {
             const size_t next = i + 1 < glyphs.size() ? glyphs[i + 1].byte : line.size();
             size_t after = next;
             const char32_t follower = next < line.size() ? NextCharacter(line, after) : 0;
+            const bool may_part = at < line.size() && NextCharacter(line, at) == kSoftHyphen;
+            if (c == kSoftHyphen) continue;
             atoms_.push_back({.shaped = glyphs[i],
                               .run = index,
                               .character = first ? characters_++ : characters_ - 1,
                               .advance = glyphs[i].advance * run.style.size,
                               .space = c == ' ' || c == '\t' || c == 0xa0 || c == 0x3000,
                               .may_break_after = next != glyphs[i].byte && MayBreakAfter(c, follower),
+                              .soft_hyphen = may_part,
                               .first_of_character = first});
         }
         if (end == rest.size()) return;
         atoms_.push_back({.run = index, .character = characters_++, .space = true, .ends_line = true});
         rest.remove_prefix(end + 1);
     }
+}
+
+// What isn't part of the text, but stands at the end of its line. Without the sign it has no width.
+TextLayout::Atom TextLayout::Sign(std::string_view sign, uint16_t run, int character) const {
+    const TextStyle& style = runs_[run].style;
+    std::vector<ShapedGlyph> glyphs;
+    Fonts::Instance().Shape(sign, style.bold, glyphs);
+    if (glyphs.empty()) return {.run = run, .character = character};
+    return {.shaped = glyphs[0], .run = run, .character = character, .advance = glyphs[0].advance * style.size};
 }
 
 TextLayout::Line TextLayout::Measured(size_t first, size_t end) const {
@@ -155,6 +168,11 @@ TextLayout::Line TextLayout::Measured(size_t first, size_t end) const {
         size = std::max(size, run.style.size);
         step = std::max(step, run.line_height);
     }
+    if (first < end && end < atoms_.size() && atoms_[end - 1].soft_hyphen) {
+        line.sign = Hyphen(atoms_[end - 1]);
+        line.has_sign = true;
+        line.width = width + line.sign.advance;
+    }
     if (first == end) size = atoms_.empty() ? style_.size : runs_[atoms_.back().run].style.size;
     line.ascent = size * Fonts::kAscent;
     line.descent = size * Fonts::kDescent;
@@ -164,7 +182,7 @@ TextLayout::Line TextLayout::Measured(size_t first, size_t end) const {
 
 std::vector<TextLayout::Line> TextLayout::Break(float width) const {
     std::vector<Line> lines;
-    size_t first = 0, last_break = 0;
+    size_t first = 0, last_break = 0, last_hyphen = 0;
     float used = 0;
     for (size_t i = 0; i < atoms_.size(); ++i) {
         const Atom& atom = atoms_[i];
@@ -177,7 +195,8 @@ std::vector<TextLayout::Line> TextLayout::Break(float width) const {
         used += atom.advance;
         if (used > width + kNearly && !atom.space && i > first) {
             size_t end = last_break;
-            if (end <= first) {  // a word longer than the line
+            if (end <= first) end = last_hyphen;  // a word longer than the line
+            if (end <= first) {
                 end = i;
                 while (end > first + 1 && !atoms_[end].first_of_character) --end;
             }
@@ -187,6 +206,7 @@ std::vector<TextLayout::Line> TextLayout::Break(float width) const {
             for (size_t j = first; j <= i; ++j) used += atoms_[j].advance;
         }
         if (atom.may_break_after) last_break = i + 1;
+        if (atom.soft_hyphen && used + Hyphen(atom).advance <= width + kNearly) last_hyphen = i + 1;
     }
     lines.push_back(Measured(first, atoms_.size()));
     return lines;
@@ -208,7 +228,8 @@ Vec2 TextLayout::PreferredSize(float width) const {
         float word = 0;  // one that is longer than its line would be broken there
         for (const Atom& atom : atoms_) {
             if (!atom.space) preferred_.x = std::max(preferred_.x, word += atom.advance);
-            if (atom.space || atom.may_break_after) word = 0;
+            if (atom.soft_hyphen && width < kFree) preferred_.x = std::max(preferred_.x, word + Hyphen(atom).advance);
+            if (atom.space || atom.may_break_after || atom.soft_hyphen) word = 0;
         }
         preferred_width_ = width;
     }
@@ -226,21 +247,18 @@ void TextLayout::Cut(std::vector<Line>& lines) {
         if (!(is_last && cut) && line.width <= box_.x + kNearly) continue;
         truncated_ = true;
 
-        std::vector<ShapedGlyph> dots;
         const uint16_t run = line.end > line.first ? atoms_[line.end - 1].run : 0;
-        const TextStyle& style = runs_[run].style;
-        Fonts::Instance().Shape("…", style.bold, dots);
-        if (dots.empty()) continue;
-        const float room = dots[0].advance * style.size;
+        const Atom dots = Sign("…", run, characters_ - 1);
+        if (dots.advance == 0) continue;
         size_t end = line.end;
         float width = 0;
         for (size_t i = line.first; i < end; ++i) width += atoms_[i].advance;
-        while (end > line.first && (atoms_[end - 1].space || width + room > box_.x + kNearly))
+        while (end > line.first && (atoms_[end - 1].space || width + dots.advance > box_.x + kNearly))
             width -= atoms_[--end].advance;
         line.end = end;
-        line.width = width + room;
-        line.dots = {.shaped = dots[0], .run = run, .character = characters_ - 1, .advance = room};
-        line.has_dots = true;
+        line.width = width + dots.advance;
+        line.sign = dots;
+        line.has_sign = true;
     }
 }
 
@@ -257,7 +275,7 @@ void TextLayout::Place() {
         y -= &line == &lines_.front() ? line.ascent : line.step;
         order.clear();
         for (size_t i = line.first; i < line.end; ++i) order.push_back(&atoms_[i]);
-        if (line.has_dots) order.push_back(&line.dots);
+        if (line.has_sign) order.push_back(&line.sign);
 
         // Stretches of right-to-left words, with the spaces between them, are read from their end.
         for (size_t i = 0; i < order.size(); ++i) {

@@ -54,20 +54,22 @@ private:
         uint16_t run = 0;
         int character = 0;
         float advance = 0;  // in units
-        bool space = false, ends_line = false, may_break_after = false, first_of_character = true;
+        bool space = false, ends_line = false, may_break_after = false, soft_hyphen = false, first_of_character = true;
     };
     struct Line {
         size_t first = 0, end = 0;  // atoms
         float width = 0, ascent = 0, descent = 0;
         float step = 0;  // from the base line above
-        Atom dots;
-        bool has_dots = false;
+        Atom sign;       // at its end: dots, or the hyphen of a parted word
+        bool has_sign = false;
     };
 
     void Shape();
     void AddText(uint16_t run);
     std::vector<Line> Break(float width) const;
     Line Measured(size_t first, size_t end) const;
+    Atom Sign(std::string_view sign, uint16_t run, int character) const;
+    Atom Hyphen(const Atom& after) const { return Sign("-", after.run, after.character); }
     static Vec2 SizeOf(const std::vector<Line>& lines);
     void Cut(std::vector<Line>& lines);
     void Place();

@@ -21,6 +21,7 @@
 #include "data/rules/shop_rules.h"
 #include "engine/base/contains.h"
 #include "engine/base/number.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/text.h"
 #include "monsters/view/monster_collection_item.h"
 #include "monsters/view/monster_info_panel.h"
@@ -189,6 +190,14 @@ void ChestRewardCard::ShowItem(const engine::Sprite& icon, const std::string& na
         IconSprite->SetSprite(icon);
     }
     if (Name) Name->SetContent(name);
+}
+
+void ChestRewardCard::Stretch(float by) {
+    auto& size = *Get<engine::LayoutElement>();
+    size.SetPreferredHeight(size.PreferredHeight() + by);
+    for (engine::RectTransform* picture : {IconSprite ? IconSprite->GetRect() : nullptr,
+                                           MonsterCoin ? engine::RectTransform::Of(MonsterCoin->GetObject()) : nullptr})
+        if (picture) picture->SetAnchoredPosition(picture->AnchoredPosition() + engine::Vec2{0, by / 2});
 }
 
 // The name has the foot to itself.

@@ -42,6 +42,7 @@ public:
     void SetState(CardState state);     // where its template has a sign for films
     void UpdateQuantity(int quantity);  // so many more than the reward has
     void HideQuantity();                // where nobody knows yet how many it will be
+    void Stretch(float by);             // in its height: the foot has room for more words
     engine::Routine Deal(float delay);  // hidden until then; comes face down, and is turned over
     void ShowAtOnce();                  // without a feast
     static std::string StateName(std::string_view prefix,

@@ -83,6 +83,20 @@ TEST(Text, WrapsAtSpacesAndInsideWordsThatAreTooLong) {
     EXPECT_NEAR(layout.PreferredSize(word).y, layout.PreferredSize().y * 3, 0.01f);
 }
 
+// "\u00ad" is seen only where the line ends.
+TEST(Text, PartsALongWordWhereItMayBeParted) {
+    const std::string long_word = "Lamp\u00adstones";
+    const Vec2 whole = Laid("Lampstones").RenderedSize();
+    EXPECT_EQ(Laid(long_word).RenderedSize(), whole);
+    EXPECT_EQ(Laid(long_word).CharacterCount(), 10);
+    const float narrow = Laid("stones").RenderedSize().x;
+    const TextLayout parted = Laid(long_word, {}, {narrow, 500});
+    EXPECT_EQ(parted.LineCount(), 2);
+    EXPECT_EQ(parted.Pieces().size(), 11u) << "with a hyphen";
+    EXPECT_LE(parted.PreferredSize(narrow).x, narrow);
+    EXPECT_EQ(Laid("a " + long_word, {}, {whole.x, 500}).Pieces().size(), 11u) << "it fits into the next line";
+}
+
 TEST(Text, OfAFewLinesTheLastIsWorthTurningTo) {
     const auto lines = [](const std::string& text, const TextStyle& style, float width) {
         const std::u32string characters = ToCharacters(text);
