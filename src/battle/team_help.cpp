@@ -4,10 +4,12 @@
 #include <tuple>
 
 #include "battle/select/company.h"
+#include "data/monsters/monster_collection.h"
 #include "data/monsters/monster_data.h"
 #include "data/monsters/promotion.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/prices.h"
+#include "engine/base/contains.h"
 #include "meta/errands/achievements_menu.h"
 #include "monsters/progression/incubator_system.h"
 #include "rewards/gacha/gacha_system.h"
@@ -38,6 +40,21 @@ bool HasWorkInNests() {
            (IncubatorSystem::IsAnybodyReady() && UtilityMethods::GetMonsterCollectionSpace() > 0);
 }
 
+// The rarest of those at home who are rarer than somebody in the team, and can gain a level by stones that nobody there
+// eats.
+std::shared_ptr<MonsterData> FindPromisingOneAtHome(const std::vector<std::shared_ptr<MonsterData>>& team) {
+    const auto rarity = [](const std::shared_ptr<MonsterData>& one) -> ContentRarity { return one->Rarity; };
+    const auto element = [](const std::shared_ptr<MonsterData>& one) -> ElementType { return one->Element; };
+    ContentRarity most = rarity(std::ranges::min(team, {}, rarity));
+    std::shared_ptr<MonsterData> best;
+    for (const auto& one : MonsterCollection::Instance()->GetMonstersList()) {
+        if (rarity(one) <= most || engine::Contains(team, element(one), element) || !one->CanLevelNow()) continue;
+        most = rarity(one);
+        best = one;
+    }
+    return best;
+}
+
 // What helps most stands first.
 struct Kind {
     bool (*is_ready)();
@@ -59,9 +76,13 @@ constexpr Kind kKinds[] = {
 std::shared_ptr<MonsterData> FindWhoGrowsNext() {
     const std::vector<std::shared_ptr<MonsterData>> team = Fighters();
     const auto next = std::ranges::min_element(team, {}, [](const std::shared_ptr<MonsterData>& one) {
-        return std::tuple(!CanRise(*one), !one->CanLevelNow(), one->NeededToLevelUp());
+        const bool can_rise = CanRise(*one);
+        return std::tuple(!can_rise, can_rise ? -one->Rating : 0, !one->CanLevelNow(), one->NeededToLevelUp());
     });
-    return next == team.end() ? nullptr : *next;
+    if (next == team.end()) return nullptr;
+    if (CanRise(**next) || (*next)->CanLevelNow()) return *next;
+    const auto promising = FindPromisingOneAtHome(team);
+    return promising ? promising : *next;
 }
 
 TeamHelp FindTeamHelp() {

@@ -12,14 +12,14 @@
 namespace game {
 namespace {
 
-// A fox, a frog and a hedgehog are in the team; at home a hen could help the fox to his next grade.
+// A fox, a frog and a hedgehog are in the team; at home a hen or a candle could help the fox to his next grade.
 class TeamHelpTest : public GameTest {
 protected:
-    enum Who { kFox, kFrog, kHedgehog, kHen };
+    enum Who { kFox, kFrog, kHedgehog, kHen, kCandle, kOwl };
 
     void SetUp() override {
         GameTest::SetUp();
-        for (const unsigned kind : {0u, 1u, 2u, 3u}) player.AddCreature(kind);
+        for (const unsigned kind : {0u, 1u, 2u, 3u, 4u, 27u}) player.AddCreature(kind);
         player.user->UserTeamData.Teams = {{{kFox, kFrog, kHedgehog}}};
         for (int battle = 0; battle < 10; ++battle)
             player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
@@ -32,6 +32,9 @@ protected:
 
     static UserCurrencyData& Purse() { return *DataLayer::Instance()->UserCurrencyData; }
     static std::shared_ptr<MonsterData> Creature(int id) { return MonsterCollection::Instance()->GetMonsterData(id); }
+    static void LockHelpers() {  // they are to stay
+        for (const int id : {kHen, kCandle}) Creature(id)->InitData->IsLocked = true;
+    }
     static void ExpectHelp(State::Type place, std::string_view advice) {
         EXPECT_EQ(FindTeamHelp().place, place) << advice;
         EXPECT_EQ(FindTeamHelp().advice, advice);
@@ -54,7 +57,7 @@ TEST_F(TeamHelpTest, TheBestOfWhatThePlayerHasComesFirst) {
     EXPECT_TRUE(Creature(kFox)->CanGrowNow() && Creature(kFrog)->CanGrowNow());
     EXPECT_FALSE(Creature(kHedgehog)->CanGrowNow());
 
-    Creature(kHen)->InitData->IsLocked = true;  // she is to stay
+    LockHelpers();
     ExpectHelp(State::Enhance(), "HINT_BATTLE_LEVEL");
     EXPECT_EQ(FindWhoGrowsNext(), Creature(kFrog));
 
@@ -73,6 +76,23 @@ TEST_F(TeamHelpTest, TheBestOfWhatThePlayerHasComesFirst) {
     AddCount(Purse().SubData, kSpeckledEgg, -1);
     ExpectHelp(State::Enhance(), "HINT_BATTLE_LEVEL");
     EXPECT_EQ(FindTeamHelp().gain, TeamHelp::Gain::None);
+}
+
+TEST_F(TeamHelpTest, TheOnlyHelperGoesToTheStrongest) {
+    DataLayer::Instance()->UserGameData->UserTeamData.Teams[0].Members[1] = kHen;
+    for (const int strongest : {kFox, kHen}) {
+        Creature(strongest)->Rating = Creature(kFox)->Rating + Creature(kHen)->Rating;
+        EXPECT_EQ(FindWhoGrowsNext(), Creature(strongest));
+    }
+}
+
+TEST_F(TeamHelpTest, SomebodyRarerAtHomeGrowsWhenNobodyInTheTeamCan) {
+    LockHelpers();
+    Purse().SoftCurrency = 1000;
+    EXPECT_NE(FindWhoGrowsNext(), Creature(kOwl)) << "there is nothing for him yet";
+    AddCount(Purse().SubData, ContentManaStoneData::GetManaStonePID(ElementType::Dark), 100);
+    EXPECT_EQ(FindWhoGrowsNext(), Creature(kOwl));
+    ExpectHelp(State::Enhance(), "HINT_BATTLE_LEVEL");
 }
 
 }  // namespace
