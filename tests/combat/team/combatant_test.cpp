@@ -130,6 +130,23 @@ TEST_F(CombatantTest, WhatABlowDoes) {
     }
 }
 
+TEST_F(CombatantTest, AShieldHasItsNumberWhereTheHealthHadOne) {
+    TagTeamCombatant* one = Friend(Fire);
+    auto* tab = engine::Copy(engine::Template::Load("battle/front_tab"), one->GetObject())->Get<CombatTagTab>();
+    one->SetCombatantTagTab(tab);
+    const auto seen = [&] {
+        std::string all;
+        for (const AttributeBar* bar : {tab->Health.Get(), tab->Shield.Get()})
+            if (bar->Value && bar->Value->GetObject()->ActiveInHierarchy()) all += bar->Value->Content();
+        return all;
+    };
+    EXPECT_EQ(seen(), "1000/1000");
+    one->SetCurrentShield(150);
+    EXPECT_EQ(seen(), "150/150");
+    one->SetCurrentShield(0);
+    EXPECT_EQ(seen(), "1000/1000");
+}
+
 TEST_F(CombatantTest, NobodyBlocksTheBlowThatFellsHim) {
     TagTeamCombatant *attacker = Friend(Fire), *tank = Enemy(Water, MonsterClass::Tank, true);
     Face(attacker, tank);
