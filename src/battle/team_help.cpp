@@ -40,18 +40,20 @@ bool HasWorkInNests() {
            (IncubatorSystem::IsAnybodyReady() && UtilityMethods::GetMonsterCollectionSpace() > 0);
 }
 
-// The rarest of those at home who are rarer than somebody in the team, and can gain a level by stones that nobody there
+// The rarest and strongest of those at home who are rarer than somebody in the team, and can gain a level by stones that nobody there
 // eats.
 std::shared_ptr<MonsterData> FindPromisingOneAtHome(const std::vector<std::shared_ptr<MonsterData>>& team) {
     const auto rarity = [](const std::shared_ptr<MonsterData>& one) -> ContentRarity { return one->Rarity; };
     const auto element = [](const std::shared_ptr<MonsterData>& one) -> ElementType { return one->Element; };
-    ContentRarity most = rarity(std::ranges::min(team, {}, rarity));
+    const ContentRarity usual = rarity(std::ranges::min(team, {}, rarity));
+    const auto worth = [&](const std::shared_ptr<MonsterData>& one) {
+        return std::pair(rarity(one), int(one->Rating));
+    };
     std::shared_ptr<MonsterData> best;
-    for (const auto& one : MonsterCollection::Instance()->GetMonstersList()) {
-        if (rarity(one) <= most || engine::Contains(team, element(one), element) || !one->CanLevelNow()) continue;
-        most = rarity(one);
-        best = one;
-    }
+    for (const auto& one : MonsterCollection::Instance()->GetMonstersList())
+        if (rarity(one) > usual && !engine::Contains(team, element(one), element) && one->CanLevelNow() &&
+            (!best || worth(one) > worth(best)))
+            best = one;
     return best;
 }
 
