@@ -4,6 +4,7 @@
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
 #include "bodies/limbs.h"
+#include "combat/hud/combat_tag_tab.h"
 #include "combat/system/combat_system_base.h"
 #include "combat/system/tag_team_combat_flow.h"
 #include "content/global.h"
@@ -199,13 +200,17 @@ void ElementGuide::Check(ElementType element, ElementType other) {
     if (place < ElementArrowGlows.size()) ElementArrowGlows[place]->GetObject()->SetActive(true);
 }
 
-// ---- While a block is held ----
+// ---- While a block is held, or the team plays by itself ----
 
 void RestsWhileHolding::OnClick(const engine::PointerEventData&) {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
-    const DropController* controller = board ? board->Controller() : nullptr;
+    DropController* controller = board ? board->Controller() : nullptr;
     const auto* control = Get<engine::Control>();
-    if (control && !control->IsInteractable() && controller && controller->HasStartedMove())
+    const auto* tab = GetObject()->GetInParents<CombatTagTab>();
+    if (!controller || !control || control->IsInteractable() || (tab && tab->CombatantKnockedOut)) return;
+    if (board->AutoPlay)
+        controller->TellWhoPlays();
+    else if (controller->HasStartedMove() && !board->IsEnemyMove)
         ToolTipManager::Instance()->Show("LOC_BATTLE_HOLDING", this);
 }
 

@@ -93,7 +93,7 @@ private:
     void Check(ElementType element, ElementType other);
 };
 
-// Beside what is grey while the player holds a block: a tap says why.
+// Beside what is grey while the player holds a block, or his team plays by itself: a tap says why.
 class RestsWhileHolding final : public engine::Component, public engine::IClickHandler {
 public:
     void OnClick(const engine::PointerEventData& event) override;
@@ -106,7 +106,7 @@ public:
     engine::Ref<engine::Toggle> AutoPlayToggle;
     void Interactable(bool interactable);
     void ToggleAutoPlay();  // as the toggle says
-    void TellWhoPlays();    // to whoever taps the board meanwhile; once a fight
+    void TellWhoPlays();    // to whoever wants to play meanwhile; once a fight
 
     DESCRIBE(AutoPlayButton, base(Component), fields(AutoPlayToggle), method(ToggleAutoPlay))
 

@@ -2,6 +2,8 @@
 
 #include "combat/hud/battle_hud.h"
 
+#include "board/system/drop_collection_system.h"
+#include "board/system/drop_controller.h"
 #include "combat/effects/sparring.h"
 #include "data/monsters/monster_collection.h"
 #include "engine/anim/animator.h"
@@ -152,6 +154,33 @@ TEST_F(BattleHudTest, ATipGivesWayToWhoeverFalls) {
         EXPECT_FALSE(ToolTipManager::Instance()->IsShowing) << frames;
         fallen->HideKOBanner();
     }
+}
+
+TEST_F(BattleHudTest, SaysToPutTheBlockDownOnlyWhereThatHelps) {
+    auto* board = Object::Create("Board")->Add<DropCollectionSystem>();
+    auto* controller = board->GetObject()->Add<DropController>();
+    board->InputController = controller;
+    auto* tab = hud->Part<engine::RectTransform>("Top/Left/Bench").GetObject()->GetInChildren<CombatTagTab>();
+    tab->Button->SetInteractable(false);
+    const auto speaks = [&] {
+        tab->Button->Get<RestsWhileHolding>()->OnClick({});
+        Loop::RunFrames(60);
+        const bool showing = ToolTipManager::Instance()->IsShowing;
+        ToolTipManager::Instance()->CloseIfShowing();
+        Loop::RunFrames(60);
+        return showing;
+    };
+    EXPECT_FALSE(speaks()) << "nobody holds anything";
+    controller->BankedItems = 1;
+    EXPECT_TRUE(speaks());
+    board->IsEnemyMove = true;
+    EXPECT_FALSE(speaks()) << "it is the enemy who holds it";
+    board->IsEnemyMove = false;
+    board->AutoPlay = true;
+    EXPECT_FALSE(speaks()) << "the team holds it by itself";
+    board->AutoPlay = false;
+    tab->CombatantKO();
+    EXPECT_FALSE(speaks()) << "whoever lies down stays there";
 }
 
 TEST_F(BattleHudTest, TheGuideLightsUpWhoHitsTheOtherHard) {
