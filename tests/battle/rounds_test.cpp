@@ -490,6 +490,10 @@ TEST_F(RoundsTest, ADefeatSaysWhatItWasLostBy) {
     Ours().CurrentCombatant->CombatantElement = ElementType::Fire;
     const auto& battle = Fight().BattleData;
     battle->MinRatings = battle->Strengths = {1};
+    const auto usual = std::exchange(battle->MaxRatings, {100000});
+    ASSERT_NE(FindTeamHelp().gain, TeamHelp::Gain::None);
+    EXPECT_EQ(review->Advice(), "HINT_BATTLE_EQUALS");
+    battle->MaxRatings = usual;
     hurt(ElementType::Light);
     EXPECT_NE(review->Advice(), "HINT_BATTLE_ELEMENTS");
     for (int i = 0; i < 3; ++i) hurt(ElementType::Water);

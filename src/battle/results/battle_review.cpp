@@ -83,7 +83,8 @@ std::string BattleReview::Advice() const {
     if (has_just_begun && are_stronger) return help.advice;
     if (by_feared_ones_ > 0.5f * by_blows_) return "HINT_BATTLE_ELEMENTS";
     if (moves_ > 2 && std::ranges::none_of(battle->BoardEvents, is_pattern)) return "HINT_BATTLE_PATTERNS";
-    if (are_stronger && help.gain == TeamHelp::Gain::Some) return help.advice;
+    if (help.gain != TeamHelp::Gain::None && strength != BattleRatingLevel::Above)
+        return are_stronger ? help.advice : "HINT_BATTLE_EQUALS";
     return they_play ? "HINT_BATTLE_LEFTOVERS" : "HINT_BATTLE_TAG";
 }
 
