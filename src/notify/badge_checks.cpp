@@ -55,6 +55,8 @@ engine::Routine IGNotificationSystem::RegisterAchievementAndQuestListener() {
 void IGNotificationSystem::HandleAchievementComplete(unsigned pid) {
     const auto* achievement = ContentLayer::GetDataObject<ContentAchievementData>(pid);
     if (!achievement) return;
+    // Whoever hasn't seen the lists yet finds it there later.
+    if (!FeatureController::IsFeatureUnlocked(Feature::Quests)) return AchievementsMenu::HandleNotifies();
     Notify(IGNType::AchievementUnlocked, "IG_ACHIEVEMENTS_HEADER",
            Localise("IG_ACHIEVEMENTS_BODY", AchievementPanel::NameOf(*achievement)), kUsualColour,
            AchievementsMenu::GetAchievementAndQuestNotifyCount());

@@ -1,6 +1,8 @@
 // Badges, with the content that ships: each lights for a reason, leads to it, and goes out.
 #include <nlohmann/json.hpp>
 
+#include "content/catalogue/achievements.h"
+#include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
 #include "content/tables/quest_objective_data_table.h"
 #include "data/monsters/monster_data.h"
@@ -23,9 +25,10 @@ namespace {
 
 class BadgesTest : public GameTest {
 protected:
+    explicit BadgesTest(int last_won = 10) : last_won(last_won) {}
     void SetUp() override {
         GameTest::SetUp();
-        for (int battle = 0; battle <= 10; ++battle)
+        for (int battle = 0; battle <= last_won; ++battle)
             player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
     }
     static IGNotificationSystem& Badges() { return *IGNotificationSystem::Instance(); }
@@ -37,6 +40,14 @@ protected:
             if (badge->IsNotificationObjectActive()) types.push_back(badge->Type);
         return types;
     }
+
+private:
+    const int last_won;
+};
+
+class BeginnerBadgesTest : public BadgesTest {
+protected:
+    BeginnerBadgesTest() : BadgesTest(3) {}
 };
 
 TEST_F(BadgesTest, TheArenaTellsOfASeasonThatHasEnded) {
@@ -50,6 +61,22 @@ TEST_F(BadgesTest, TheArenaTellsOfASeasonThatHasEnded) {
     data.GlobalSeasonLeaderboardData->SeasonIndex = 2;
     Open<State::MonsterCollection>();
     EXPECT_TRUE(IsLit(IGNType::PendingPvPSeasonRewards)) << "it is paid at the next visit";
+}
+
+// What he did before that waits in them.
+TEST_F(BeginnerBadgesTest, OnlyWhoHasTheListsIsToldOfADeed) {
+    StartGame();
+    Open<State::Map>();
+    const unsigned deed = ContentLayer::GetTableContents<ContentAchievementData>().begin()->first;
+    const auto is_told = [&] {
+        DataLayer::Instance()->AchievementCompleteEvent.Raise({deed});
+        Badges().ShowQueued();
+        const engine::Object* banner = engine::Object::Find("(singleton) InformationPopUp");
+        return banner && banner->Child("Group/Root/Title")->Get<engine::Text>()->Content() == "Noted";
+    };
+    EXPECT_FALSE(is_told());
+    DataLayer::Instance()->UserGameData->SetBattleProgressBit(4, BattleTier::Normal, true, MedalQuality::Gold);
+    EXPECT_TRUE(is_told());
 }
 
 TEST_F(BadgesTest, TheVillageTellsOfAnEggThatHasHatched) {
