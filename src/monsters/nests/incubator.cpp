@@ -98,15 +98,7 @@ void Incubator::EnableNotification(bool enable) {
 // ---- Its buttons ----
 
 void Incubator::Tap() {
-    if (State == IncubatorState::Unoccupied) {
-        const auto eggs = engine::Object::FindAll<EggCollectionItem>();
-        InformationPopUp::ShowInfoPopUp("LOC_INCUBATOR_EMPTY_HEADER",
-                                        eggs.empty() ? "LOC_INCUBATOR_NO_EGGS" : "LOC_INCUBATOR_EMPTY_BODY",
-                                        InformationType::Negative);
-        for (const EggCollectionItem* egg : eggs)
-            engine::Motion::Punch(egg->GetObject(), 0.15f, 0.5f);  // here, in the basket
-        return;
-    }
+    if (State == IncubatorState::Unoccupied) return AskForEgg();
     if (State != IncubatorState::ReadyToHatch || ServerWait::Showing()) return;
     if (UtilityMethods::WhyNotHatch(Data.get())) return;
     if (!MonsterCollectionSystem::Instance()->CanAddMonster(true, 1)) return;
@@ -114,6 +106,22 @@ void Incubator::Tap() {
     ZXAudioManager::PlayOneShot(SoundEvent::IconUp);
     ServerWait::Show();
     Dispatcher::Send(MEndIncubation::CMsg{.UserID = OrvaneAccounts::UserID(), .IncubatorID = Data->ID});
+}
+
+void Incubator::AskForEgg() {
+    const auto eggs = engine::Object::FindAll<EggCollectionItem>();
+    if (eggs.empty())
+        return InformationPopUp::ShowInfoPopUp("LOC_INCUBATOR_NO_EGGS_HEADER", "LOC_INCUBATOR_NO_EGGS",
+                                               InformationType::Negative);
+    IncubatorSystem& system = *IncubatorSystem::Instance();
+    if (system.EggSellMode) system.LeaveSellMode();  // whoever wants one in here doesn't sell it
+    InformationPopUp::ShowInfoPopUp("LOC_INCUBATOR_EMPTY_HEADER", "LOC_INCUBATOR_EMPTY_BODY", InformationType::Neutral);
+    for (const EggCollectionItem* egg : eggs)
+        engine::Motion::Punch(egg->GetObject(), 0.15f, 0.5f);  // here, in the basket
+}
+
+void Incubator::SetInviting(bool inviting) {
+    engine::Motion::SetFade(Plus, inviting ? 1.f : 0.f);
 }
 
 void Incubator::Skip() {

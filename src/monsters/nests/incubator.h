@@ -25,6 +25,7 @@ public:
     void PopulateNotificationFromState() { EnableNotification(State == IncubatorState::ReadyToHatch); }
     void EnableNotification(bool enable);
     void UpdateIncubationTimeRemaining();
+    void SetInviting(bool inviting);  // a free one has a golden plus, while there is an egg for it
 
     void Tap();  // looks whether somebody is there
     void Skip();
@@ -34,17 +35,18 @@ public:
 
     DESCRIBE(Incubator, base(engine::Component),
              fields(Animator, TimerText, TimerSkipCostText, CostText, LevelText, EggImage, TimerFill, Highlight,
-                    EggHatchedNotification),
+                    EggHatchedNotification, Plus),
              method(Tap, Skip, Buy))
 
 private:
+    void AskForEgg();
     void OnPurchaseConfirmed();
 
     engine::Ref<engine::Animator> Animator;
     engine::Ref<engine::Text> TimerText, TimerSkipCostText, CostText, LevelText;  // the last one: whose nest it is
     engine::Ref<engine::Image> EggImage;
     engine::Ref<engine::Slider> TimerFill;
-    engine::Ref<engine::Object> Highlight, EggHatchedNotification;
+    engine::Ref<engine::Object> Highlight, EggHatchedNotification, Plus;
     TimerManager::TimerHandle TimerTextHandle;
 };
 

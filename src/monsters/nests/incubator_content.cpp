@@ -109,6 +109,7 @@ void IncubatorContent::RefreshEggCollection() {
     std::ranges::stable_sort(EggCollections, {}, [](const auto& item) { return item->Order; });
     for (const auto& item : EggCollections) item->SetSiblingIndex();
     SetShown(NoEggToIncubate, EggCollections.empty() && !IncubatorSystem::Instance()->EggSellMode);
+    for (const auto& nest : Incubators) nest->SetInviting(!EggCollections.empty());
     RefreshChores();
 }
 
