@@ -11,6 +11,7 @@
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
 #include "engine/anim/animated.h"
+#include "engine/base/contains.h"
 #include "engine/base/random.h"
 #include "engine/platform/device.h"
 #include "engine/scene/atlas.h"
@@ -345,8 +346,15 @@ TEST_F(UpgradeTest, NothingTellsToPromoteSomebodyWhoseHelpersAreNeeded) {
     };
     EXPECT_TRUE(Creature(kFox)->CanUpgrade);
     EXPECT_FALSE(is_told());
+    Open<State::Upgrade>();
+    EXPECT_TRUE(Screen().UpgradeableMonsters.empty());
+    EXPECT_EQ(Screen().CountWhoCanRiseNow(ElementType::All), 0);
     Creature(kSpareHen)->InitData->IsLocked = false;
+    Open<State::MonsterCollection>();
     EXPECT_TRUE(is_told());
+    Open<State::Upgrade>();
+    EXPECT_TRUE(engine::Contains(Screen().UpgradeableMonsters, Creature(kFox)));
+    EXPECT_FALSE(engine::Contains(Screen().UpgradeableMonsters, Creature(kSpareHen))) << "he is the only helper";
 }
 
 TEST_F(UpgradeTest, EverybodyRisesBeforeSupper) {

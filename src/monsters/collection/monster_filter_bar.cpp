@@ -4,10 +4,10 @@
 
 #include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
-#include "data/monsters/monster_data.h"
 #include "data/rules/filter_bits.h"
 #include "monsters/collection/collection_guest.h"
 #include "monsters/collection/monster_collection_view.h"
+#include "monsters/upgrade/upgrade_system.h"
 #include "navigation/state_manager.h"
 #include "ui/zx_audio_manager.h"
 
@@ -106,13 +106,10 @@ void MonsterFilterBar::Refresh(std::uint64_t exclusionFilterBits) {
 
 // Only where creatures are upgraded: how many could be.
 void MonsterFilterBar::RefreshElementCount() {
+    const bool counts = StateManager::IsState<State::Upgrade>();
     for (const ElementToggle& toggle : ElementToggles) {
         if (!toggle.CountText) continue;
-        int count = 0;
-        if (StateManager::IsState<State::Upgrade>())
-            for (const auto& monster : DataLayer::Instance()->PlayerMonsters.List())
-                count +=
-                    monster->CanUpgrade && (toggle.Element == ElementType::All || toggle.Element == *monster->Element);
+        const int count = counts ? UpgradeSystem::Instance()->CountWhoCanRiseNow(toggle.Element) : 0;
         toggle.CountText->GetObject()->SetActive(count > 0);
         toggle.CountText->SetContent(std::to_string(count));
     }

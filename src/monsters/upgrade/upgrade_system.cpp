@@ -116,6 +116,7 @@ void UpgradeSystem::OnEnterState(State::Upgrade, State::Type previousState) {
     MonsterCollectionSystem& collection = *MonsterCollectionSystem::Instance();
     collection.SetGuest(this);
     CurrentOrder = {};
+    CalculateUpgradableMonster();  // teams and locks may have changed
     if (collection.ContentComponent && collection.ContentComponent->MonsterFilterBar)
         collection.ContentComponent->MonsterFilterBar->Refresh(0);
     if (Content) Content->Open();
@@ -200,21 +201,35 @@ Monster UpgradeSystem::FindFirstStep(const MonsterData& target) const {
 void UpgradeSystem::CalculateUpgradableMonster() {
     UpgradeableMonsters.clear();
     NonUpgradeableMonsters.clear();
+    rising_.clear();
     // Whoever is alike has the same answer, and hundreds of creatures are of a few dozen kinds. The first one is a kind of
-    // its own: it helps nobody, so it isn't missing among its own helpers.
-    std::map<std::tuple<unsigned, MonsterGrade, bool, bool, bool>, bool> answers;
+    // its own: it helps nobody, so it isn't missing among its own helpers. Nor is whoever stays with the player missing
+    // among those who could go.
+    using Kind = std::tuple<unsigned, MonsterGrade, bool, bool, bool>;
+    std::map<Kind, bool> answers;
+    std::map<std::pair<Kind, bool>, bool> answers_now;
     for (const Monster& monster : Owned()) {
         const bool can_rise = CanRise(*monster);
         const bool tries_for_boost = can_rise && Upgrades().CanBeBoosted(*monster->InitData, monster->Rarity);
-        const auto [answer, is_new] =
-            answers.try_emplace({monster->TID, monster->Grade, can_rise, tries_for_boost, monster->MUID == 0});
+        const Kind kind{monster->TID, monster->Grade, can_rise, tries_for_boost, monster->MUID == 0};
+        const auto [answer, is_new] = answers.try_emplace(kind);
         if (is_new) answer->second = IsUpgradable(monster.get());
         monster->CanUpgrade = answer->second;
+        const auto [now, is_first] =
+            answers_now.try_emplace({kind, monster->CanUpgrade && UtilityMethods::GetBond(*monster) == Bond::None});
+        if (is_first) now->second = CanRiseNow(*monster);
+        if (now->second) ++rising_[monster->Element];
         if (monster->FilterBits & CurrentOrder.ExclusionFilterBits) continue;
-        (monster->CanUpgrade ? UpgradeableMonsters : NonUpgradeableMonsters).push_back(monster);
+        (now->second ? UpgradeableMonsters : NonUpgradeableMonsters).push_back(monster);
     }
     for (Monsters* list : {&UpgradeableMonsters, &NonUpgradeableMonsters})
         std::ranges::stable_sort(*list, {}, [&](const Monster& one) { return SortingKeys(*one, CurrentOrder); });
+}
+
+int UpgradeSystem::CountWhoCanRiseNow(ElementType element) const {
+    int count = 0;
+    for (const auto& [one, rising] : rising_) count += element == ElementType::All || element == one ? rising : 0;
+    return count;
 }
 
 void UpgradeSystem::MonsterCollectionChanged(const CollectionChange<int, MonsterData>&) {
@@ -236,10 +251,7 @@ void UpgradeSystem::ClearFilterIfCurrentIsEmpty() {
     const auto& collection = MonsterCollectionSystem::Instance()->ContentComponent;
     MonsterFilterBar* filter = collection ? collection->MonsterFilterBar.Get() : nullptr;
     if (!StateManager::IsState<State::Upgrade>() || !filter || filter->CurrentFilter == ElementType::All) return;
-    if (std::ranges::any_of(Owned(), [&](const Monster& monster) {
-            return monster->CanUpgrade && monster->Element == filter->CurrentFilter;
-        }))
-        return;
+    if (CountWhoCanRiseNow(filter->CurrentFilter) > 0) return;
     CurrentOrder.ExclusionFilterBits = 0;
     filter->Refresh(0);
     UpdateFilteredList();

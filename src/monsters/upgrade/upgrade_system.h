@@ -9,6 +9,7 @@
 // that one can rise asks CanRiseNow.
 
 #include <deque>
+#include <map>
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
@@ -40,6 +41,7 @@ public:
     bool CanRiseNow(const MonsterData& monster) const;            // without anybody who is in a team or has a lock on
     Monsters GetUpgradeMaterials(const MonsterData* data) const;  // whoever suits, also those who stay
     void CalculateUpgradableMonster();                            // anew, with the lists
+    int CountWhoCanRiseNow(ElementType element) const;
     // For the badge. Only members of teams and the ten strongest count: among hundreds somebody always could rise.
     bool CanOneOfTheBestRise() const;
     // Whom to upgrade first, so that somebody comes to the grade that the target's helpers need. Null when it takes
@@ -60,9 +62,9 @@ public:
     engine::Ref<UpgradeContent> Content;  // while it is loaded
 
     ListOrder CurrentOrder;
-    Monsters UpgradeableMonsters, NonUpgradeableMonsters;
-    std::shared_ptr<MonsterData> SelectedMonster;  // null in the list
-    Monsters SelectedMonsterMaterials;             // that one first, then who could help
+    Monsters UpgradeableMonsters, NonUpgradeableMonsters;  // who can rise now, and the others
+    std::shared_ptr<MonsterData> SelectedMonster;          // null in the list
+    Monsters SelectedMonsterMaterials;                     // that one first, then who could help
     void ClearFilterIfCurrentIsEmpty();
     void GoToFirstStep();  // from the chosen one; afterwards the screen comes back to him
     void GoOnAfterUpgrade();
@@ -98,6 +100,7 @@ private:
     void RefreshSelectedMonsterGrid();
     void ClearMonsterDataUpgradeFlags();
 
+    std::map<ElementType, int> rising_;  // so many can rise now
     std::shared_ptr<MonsterData> OnEnterTargetMonster;
     State::Type DirectSelectPreviousState;  // from where the player came with a creature; none: with nobody
     int wish_ = -1;                         // who is to rise in the end, while others do it for him
