@@ -137,7 +137,9 @@ private:
     // teams of all strengths: balance.md says how.
     static float Hardness(const Json& battle, int tier, float enemies, bool have_answers) {
         const float health = game::ForTier(battle.value("EnemyHealth", std::vector<float>()), tier, 1.0f);
-        float hardness = 0.72f * std::pow(health * enemies, 0.3f);
+        // A rating counts what EnemyStrength adds in full. It is less than what as much of a rating by levels brings.
+        const float share = game::ForTier(battle.value("EnemyStrength", std::vector<float>()), tier, 1.0f);
+        float hardness = 0.72f * std::pow(health * enemies, 0.3f) * std::pow(share, -0.25f);
         const Json plays = battle.value("DoEnemyCollection", Json(false));
         if (plays == true || (plays.is_array() && plays.size() == kTiers && plays[size_t(tier)] == true)) {
             const int way = game::ForTier(battle.value("AICollectionLevel", std::vector<int>()), tier, 0);
