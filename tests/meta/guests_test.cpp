@@ -23,6 +23,7 @@
 #include "meta/errands/quest_achievement_system.h"
 #include "meta/errands/quest_objective_constants.h"
 #include "meta/events/challenge_event_system.h"
+#include "meta/events/challenge_event_ui.h"
 #include "meta/events/guest_stage.h"
 #include "meta/events/seasonal_event_system.h"
 #include "meta/events/seasonal_event_ui.h"
@@ -371,6 +372,19 @@ TEST_F(GuestsTest, OfSeasonsGetNothingThatWasMeantForTheOneBefore) {
         user->SeasonalEventData->ActiveSeasonalEvent = here;
         engine::Object::FindFirst<SeasonalEventUI>()->OnLastChancePressed();
         EXPECT_EQ(ServerWait::Showing(), here == shown);
+    }
+}
+
+TEST_F(GuestsTest, WhoHaveJustComeForTasksArentSentAwayInPlaceOfTheOneBefore) {
+    Begin(DateTime::From(2027, 2, 28, 12));
+    Open<State::ChallengeEvent>();
+    engine::Loop::RunFrames(60);
+    auto& here = DataLayer::Instance()->UserChallengeEventData->ActiveChallengeEvent;
+    const unsigned shown = here;
+    for (const unsigned who : {shown + 1, shown}) {
+        here = who;
+        engine::Object::FindFirst<ChallengeEventUI>()->OnMissOutPressed();
+        EXPECT_EQ(ServerWait::Showing(), who == shown);
     }
 }
 

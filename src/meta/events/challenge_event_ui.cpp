@@ -343,9 +343,13 @@ void ChallengeEventUI::HideLastChance() {
 
 // ---- Buttons ----
 
+// At midnight the next one can have come, and the page not know it yet.
+static bool IsStillHere(const ContentChallengeEventData& guest) {
+    return guest.PID == DataLayer::Instance()->UserChallengeEventData->ActiveChallengeEvent;
+}
+
 void ChallengeEventUI::Summon(bool from_last_chance) {
-    // At midnight the next one can have come, and the page not know it yet.
-    if (CurrentChallengeData()->PID != DataLayer::Instance()->UserChallengeEventData->ActiveChallengeEvent) return;
+    if (!IsStillHere(*CurrentChallengeData())) return;
     ServerWait::Show();
     Dispatcher::Send(
         MSumonChallengeEvent::CMsg{.UserID = OrvaneAccounts::UserID(), .FromLastChance = from_last_chance});
@@ -364,7 +368,7 @@ void ChallengeEventUI::OnLastChancePressed() {
 }
 
 void ChallengeEventUI::OnMissOutPressed() {
-    if (!CurrentChallengeData() || ServerWait::Showing()) return;
+    if (!CurrentChallengeData() || ServerWait::Showing() || !IsStillHere(*CurrentChallengeData())) return;
     ServerWait::Show();
     Dispatcher::Send(MEndChallengeEvent::CMsg{.UserID = OrvaneAccounts::UserID()});
 }
