@@ -98,6 +98,7 @@ TEST_F(UpgradeTest, WhatBringsMoreIsTheGoldenButton) {
         const char* name;
         int who, level, stones, coins;
         const char *golden, *blue;
+        int more_levels = 0;
     };
     Open<State::MonsterCollection>();
     EnhanceSystem::Instance()->SetTargetMonster(Creature(kFox), true);
@@ -107,7 +108,9 @@ TEST_F(UpgradeTest, WhatBringsMoreIsTheGoldenButton) {
          {Case{"small", kFox, 1, 50, 5000, "LevelUp", "RiseNow"},
           Case{"larger", kFox, 5, 50, 5000, "RiseNow", "LevelUp"},
           Case{"no_coins", kFox, 1, 50, 0, "RiseNow", "LevelUp"}, Case{"no_stones", kFox, 1, 1, 5000, "RiseNow", ""},
-          Case{"full", kFox, 10, 50, 5000, "RiseNow", ""}, Case{"alone", kSnail, 5, 50, 0, "LevelUp", ""}}) {
+          Case{"full", kFox, 10, 50, 5000, "RiseNow", ""}, Case{"alone", kSnail, 5, 50, 0, "LevelUp", ""},
+          Case{"one_of_many", kFox, 2, 50, 5000, "RiseNow", "LevelUp"},
+          Case{"many", kFox, 2, 50, 5000, "LevelUp", "RiseNow", 4}}) {
         SCOPED_TRACE(one.name);
         purse.SubData = {};
         purse.SoftCurrency = one.coins;
@@ -118,6 +121,7 @@ TEST_F(UpgradeTest, WhatBringsMoreIsTheGoldenButton) {
         MonsterCollection::Instance()->ReplaceMonsterData(record);
         EnhanceSystem::Instance()->SetTargetMonster(Creature(one.who), true);
         EnhanceSystem::Instance()->Refresh();
+        for (int i = 0; i < one.more_levels; ++i) EnhanceSystem::Instance()->ProjectLevelIncrementButtonPressed();
         engine::Loop::RunFrames(60);
         TakePicture(std::string("promotion_") + one.name);
         for (const std::string_view button : {"LevelUp", "RiseNow"}) {

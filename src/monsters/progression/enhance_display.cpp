@@ -339,7 +339,7 @@ void EnhanceSystem::UpdateProjection() {
     ShowWhatBringsMore();
 }
 
-// The next level or a promotion, of those that he can have now.
+// The levels that are asked for or a promotion, of those that he can have now.
 void EnhanceSystem::ShowWhatBringsMore() {
     if (!ContentComponent) return;
     const EnhanceContent& content = *ContentComponent;
@@ -347,7 +347,8 @@ void EnhanceSystem::ShowWhatBringsMore() {
     const int gain = monster.IsAtMaxGrade() ? 0 : GetGain(monster, 0, 1);
     ShowIncrease(content.PromotionGain, content.PromotionIncrease, gain > 0, WriteCount(gain));
     const bool can_rise = UpgradeSystem::Instance()->CanRiseNow(monster);
-    const bool is_level = !can_rise || (monster.CanLevelNow() && GetGain(monster, 1, 0) >= gain);
+    const int levels = CurrentProjectedLevel - monster.Level;
+    const bool is_level = !can_rise || (monster.CanLevelNow() && GetGain(monster, levels, 0) >= gain);
     ShowAsNext(content.EnhanceButtonAnimator.Get(), is_level);
     if (content.StaticUpgradeReadyButton)
         ShowAsNext(content.StaticUpgradeReadyButton->Get<engine::Animator>(), !is_level);
