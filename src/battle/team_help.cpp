@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "battle/battle_loader.h"
 #include "battle/select/company.h"
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/monster_data.h"
@@ -40,6 +41,16 @@ bool HasWorkInNests() {
            (IncubatorSystem::IsAnybodyReady() && UtilityMethods::GetMonsterCollectionSpace() > 0);
 }
 
+// For the battle that he has fought.
+bool SuitsSomebodyElse() {
+    const auto& battle = BattleLoader::Instance()->BattleEntry;
+    const std::vector<int> best = battle ? SuggestTeam(*battle) : std::vector<int>();
+    const std::vector<std::shared_ptr<MonsterData>> team = Fighters();
+    return best.size() == kTeamSize && !std::ranges::all_of(best, [&](int id) {
+               return engine::Contains(team, id, [](const auto& one) -> int { return one->MUID; });
+           });
+}
+
 // The rarest and strongest of those at home who are rarer than somebody in the team, and can gain a level by stones that nobody there
 // eats.
 std::shared_ptr<MonsterData> FindPromisingOneAtHome(const std::vector<std::shared_ptr<MonsterData>>& team) {
@@ -71,6 +82,7 @@ constexpr Kind kKinds[] = {
     {HasEarnedSomething, Some, State::Quest(), "LOC_BATTLE_FETCH", "HINT_BATTLE_FETCH"},
     {CanHatchForNothing, Some, State::Gacha(), "LOC_BATTLE_HATCH", "HINT_BATTLE_HATCH"},
     {HasWorkInNests, Some, State::Incubation(), "LOC_BATTLE_HATCH", "HINT_BATTLE_NESTS"},
+    {SuitsSomebodyElse, Some, State::Map(), "LOC_BATTLE_OTHERS", "HINT_BATTLE_OTHERS"},
 };
 
 }  // namespace

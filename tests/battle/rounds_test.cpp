@@ -933,8 +933,14 @@ TEST_F(RoundsTest, AnEasierBattleIsEasier) {
         EXPECT_TRUE(other != lost && user.GetBattleProgressBit(other->PID, BattleTier::Normal, true)) << battle;
     }
     EXPECT_EQ(easier(5, BattleTier::Hard), -1);
-    user.SetBattleProgressBit(3, BattleTier::Hard, true, MedalQuality::Gold);
-    EXPECT_EQ(easier(5, BattleTier::Hard), 3);
+    for (int battle = 0; battle < 13; ++battle)
+        user.SetBattleProgressBit(battle, BattleTier::Hard, true, MedalQuality::Gold);
+    EXPECT_NE(easier(13, BattleTier::Hard), -1);
+    // Where nobody in the team can eat what lies there, it would help him no more than this one.
+    auto& members = user.UserTeamData.Teams[size_t(*user.active_team)].Members;
+    const auto team = std::exchange(members, {-1, -1, -1});
+    EXPECT_EQ(easier(13, BattleTier::Hard), -1);
+    members = team;
     EXPECT_TRUE(Fight().DefeatScreenComponent->EasierWay);
 
     // A new chapter begins more gently than the last one has ended.

@@ -87,10 +87,7 @@ void BattleSelectContent::PopulateSuggestedTeam() {
     const UserTeamData* team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData();
     PreviousTeam = team ? team->Members : std::vector<int>();
     PendingBattle->SetUserSelectedTier(PendingDifficulty);
-    const std::vector<ElementType> enemies = ElementsOfEnemies(*PendingBattle);
-    if (!enemies.empty())
-        SuggestedTeam = SuggestTeam(enemies, PreviousTeam, MonsterCollection::Instance()->GetMonstersList(),
-                                    Global::GConfig->SuggestedTeam);
+    SuggestedTeam = SuggestTeam(*PendingBattle);
 }
 
 void BattleSelectContent::SetupSuggestedTeamUI() {

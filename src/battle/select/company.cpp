@@ -5,6 +5,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/config/global_config.h"
+#include "content/global.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "content/tables/nodes_data_table.h"
@@ -134,6 +135,15 @@ std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies, const std:
     for (const Candidate& candidate : candidates)
         if (team.size() < kTeamSize) team.push_back(candidate.muid);
     return team;
+}
+
+std::vector<int> SuggestTeam(const BattleTableEntry& battle) {
+    const std::vector<ElementType> enemies = ElementsOfEnemies(battle);
+    const UserTeamData* team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData();
+    return enemies.empty()
+               ? std::vector<int>()
+               : SuggestTeam(enemies, team ? team->Members : std::vector<int>(),
+                             MonsterCollection::Instance()->GetMonstersList(), Global::GConfig->SuggestedTeam);
 }
 
 void ExplainSuggestion(int rating_before, int rating_now, const engine::Component* place) {

@@ -35,6 +35,7 @@ std::optional<FriendlingOptionData> RollFriendling(const NodeDataTableEntry& nod
 std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies, const std::vector<int>& present,
                              std::vector<std::shared_ptr<MonsterData>> creatures, const SuggestedTeamConfig& config);
 std::vector<ElementType> ElementsOfEnemies(const BattleTableEntry& battle);  // of all rounds
+std::vector<int> SuggestTeam(const BattleTableEntry& battle);                // out of all whom the player has
 // Where the player has taken a suggestion that is weaker than his team was, he is told why, at that place.
 void ExplainSuggestion(int rating_before, int rating_now, const engine::Component* place);
 

@@ -269,7 +269,7 @@ engine::Routine TagTeamCombatSystem::OfferEasierBattle() {
     SetShown(DefeatScreenComponent->EasierWay, false);
     BattlesDataTable& battles = *BattlesDataTable::Instance();
     const int chapter = battles.GetBattleChapter(BattleData->PID);
-    if (FindEasierNode(true) == -1 && chapter > 0)
+    if (EasierNode() == -1 && chapter > 0)
         co_await battles.LoadGroupAdditive(BattlesDataTable::BuildChapterGroupName(chapter - 1));
     SetShown(DefeatScreenComponent->EasierWay, EasierNode() != -1);
 }
@@ -310,15 +310,10 @@ void TagTeamCombatSystem::LoseExitCurrentNode() {
     Leave(State::Map());
 }
 
-// If possible one that leaves food for his team.
+// The nearest place before it whose battle the player has won, that is easier, and that leaves food for somebody in his
+// team: else it would help him no more than this one. Not that of a boss, however small. A place beside the way counts as
+// the next one after that where it branches off.
 int TagTeamCombatSystem::EasierNode() const {
-    const int feeds = FindEasierNode(true);
-    return feeds != -1 ? feeds : FindEasierNode(false);
-}
-
-// The nearest place before it whose battle the player has won and that is easier; not that of a boss, however small. A
-// place beside the way counts as the next one after that where it branches off.
-int TagTeamCombatSystem::FindEasierNode(bool feeds) const {
     const NodesDataTable& nodes = *NodesDataTable::Instance();
     const BattlesDataTable& battles = *BattlesDataTable::Instance();
     const NodeDataTableEntry* lost = nodes.GetNodeForBattle(BattleData->PID);
@@ -336,7 +331,7 @@ int TagTeamCombatSystem::FindEasierNode(bool feeds) const {
         if (!battle) break;  // of a chapter that isn't loaded
         const bool is_easier = battle->GetStrength(DifficultyTier) < BattleData->GetStrength(DifficultyTier);
         if (!is_easier || !Player().GetBattleProgressBit(node->BattlePID, DifficultyTier, true)) continue;
-        if (!feeds || LeavesFood(battle, DifficultyTier)) return pid;
+        if (LeavesFood(battle, DifficultyTier)) return pid;
     }
     return -1;
 }
@@ -355,9 +350,11 @@ void CombatSystemBase::LoseExitEnhance() {
     Leave(State::Enhance());
 }
 
-void CombatSystemBase::LoseExitHelp() {
+void TagTeamCombatSystem::LoseExitHelp() {
     const State::Type place = FindTeamHelp().place;
-    place == State::Enhance() ? LoseExitEnhance() : Leave(place ? place : State::Map());
+    if (place == State::Enhance()) return LoseExitEnhance();
+    if (place == State::Map()) return LoseExitCurrentNode();  // its page suggests who else could go
+    Leave(place ? place : State::Map());
 }
 
 }  // namespace game

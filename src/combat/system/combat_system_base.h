@@ -208,7 +208,6 @@ public:
     void LoseExitMap();
     void LoseExitNode();                           // to an easier battle ...
     virtual int EasierNode() const { return -1; }  // ... which is there on the map; -1: none, as in the arena
-    void LoseExitHelp();                           // to what makes the team stronger: see TeamHelp
     void LoseExitEnhance();
     void LoseExitTeam();
 
@@ -256,8 +255,8 @@ public:
                     ConsumableSelectPopup, ConsumableIconControl, CurrentModifierPanel, ItemActivationAnim,
                     BlockModifiersForBigHit, EnemyBlocksCollectedByDefaultMin, EnemyBlocksCollectedByDefaultMax,
                     PurchasedConsumable),
-             method(HideSurrenderScreen, EndBattle, ReviveDecision, LoseExitMap, LoseExitNode, LoseExitHelp,
-                    LoseExitEnhance, LoseExitTeam))
+             method(HideSurrenderScreen, EndBattle, ReviveDecision, LoseExitMap, LoseExitNode, LoseExitEnhance,
+                    LoseExitTeam))
 
 protected:
     // ---- Setting up a battle, in this order ----

@@ -61,8 +61,9 @@ public:
     void HideDefeatScreen() override;
 
     void LoseExitCurrentNode();  // back to the same battle
+    void LoseExitHelp();         // to what makes the team stronger: see TeamHelp
 
-    DESCRIBE(TagTeamCombatSystem, base(CombatSystemBase), method(LoseExitCurrentNode))
+    DESCRIBE(TagTeamCombatSystem, base(CombatSystemBase), method(LoseExitCurrentNode, LoseExitHelp))
 
 protected:
     void OnAwake() override;
@@ -77,7 +78,6 @@ private:
     void LimitMonsterTokens();
     MedalQuality Medal() const;
     engine::Routine OfferEasierBattle();
-    int FindEasierNode(bool feeds) const;  // feeds: his team can eat what is left there
 };
 
 }  // namespace game
