@@ -236,8 +236,15 @@ void AutoPlayButton::ToggleAutoPlay() {
 }
 
 void AutoPlayButton::TellWhoPlays() {
-    if (!GetObject()->ActiveInHierarchy()) return;  // somebody falls, or has his great moment
-    if (!std::exchange(has_told_, true)) ToolTipManager::Instance()->Show("LOC_BATTLE_PLAYS_ITSELF", this);
+    if (told_at_ >= 0 || !GetObject()->ActiveInHierarchy()) return;  // somebody falls, or has his great moment
+    told_at_ = engine::Clock::RealNow();
+    ToolTipManager::Instance()->ShowInPassing("LOC_BATTLE_PLAYS_ITSELF", this);
+}
+
+// Such a moment has come before the words were read: they may come again.
+void AutoPlayButton::OnDisable() {
+    constexpr double kToRead = 2.5;
+    if (engine::Clock::RealNow() < told_at_ + kToRead) told_at_ = -1;
 }
 
 }  // namespace game

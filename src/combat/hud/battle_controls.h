@@ -107,11 +107,12 @@ public:
     void Interactable(bool interactable);
     void ToggleAutoPlay();  // as the toggle says
     void TellWhoPlays();    // to whoever wants to play meanwhile; once a fight
+    void OnDisable() override;
 
     DESCRIBE(AutoPlayButton, base(Component), fields(AutoPlayToggle), method(ToggleAutoPlay))
 
 private:
-    bool has_told_ = false;
+    double told_at_ = -1;  // real time
 };
 
 }  // namespace game

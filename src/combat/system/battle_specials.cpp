@@ -198,6 +198,7 @@ void CombatSystemBase::ShowAround(bool shown) {
 void CombatSystemBase::HideUIForSpecial() {
     ShowAround(false);
     HideGameHelp();
+    TagTeamCombatFlow::CloseSigns();
     for (const TagTeam* team : {LeftTeam(), RightTeam()})
         if (team && team->PrimaryTagTab) team->PrimaryTagTab->EnableElementalAdvantage(false);
 }

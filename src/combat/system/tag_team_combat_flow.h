@@ -75,6 +75,7 @@ public:
     engine::Routine DisplayReviveScreen();
     virtual void EndBattle();  // lost, or given up
     static void CloseBoard();  // until the next move
+    static void CloseSigns();  // what lies over the fight
 
     DESCRIBE(TagTeamCombatFlow, base(CombatFlowBase))
 
@@ -90,7 +91,6 @@ protected:
     bool changes_round_ = false;
 
     void StopSequence();
-    static void CloseSigns();  // what lies over the fight
     static bool IsAutoPlaying();
     static bool IsBoardOpen();                       // the player may move
     static bool IsKnockedOut(const TeamBase* team);  // who is on the field

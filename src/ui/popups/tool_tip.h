@@ -19,6 +19,7 @@ public:
     float LayoutMaxWidth = 800;            // units
     float VerticalPaddingFromTarget = 60;  // units between the target and the bubble
     bool ShowFinished = false, CloseFinished = false;
+    bool prefers_below = false;  // its target has something above it that must be seen
 
     void SetScreenBounds(const ScreenCorners& corners) { ScreenBoundCorners = corners; }
     void SetCanvas(engine::Canvas* canvas) { DisplayCanvas = canvas; }

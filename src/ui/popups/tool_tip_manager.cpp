@@ -61,6 +61,15 @@ void ToolTipManager::ShowFromWorldObject(const std::string& message, const engin
     Open(message, corners, color, requireLocalisation, ignoreMaxWidth);
 }
 
+void ToolTipManager::ShowInPassing(const std::string& message, const engine::Component* target) {
+    InitialiseToolTip();
+    if (!CurrentToolTip) return;
+    CurrentToolTip->prefers_below = true;
+    Show(message, target);
+    CurrentToolTip->prefers_below = false;  // it has its place now
+    passing_ = Start(CloseLater());
+}
+
 // Another one that is on its way, in or out, gives way to it.
 void ToolTipManager::Open(std::string message, ScreenCorners target, engine::Color color, bool localise,
                           bool ignoreMaxWidth) {
@@ -68,6 +77,7 @@ void ToolTipManager::Open(std::string message, ScreenCorners target, engine::Col
     if (!CurrentToolTip) return;
     ShowHandle.Stop();
     CloseHandle.Stop();
+    passing_.Stop();
     if (localise) message = LocaliseOr(message, message);
     ShowHandle = Start(ShowRoutine(std::move(message), target, color, ignoreMaxWidth));
 }
@@ -117,6 +127,12 @@ void ToolTipManager::Close() {
 Routine ToolTipManager::CloseRoutine() {
     co_await CurrentToolTip->Close();
     IsShowing = false;
+}
+
+Routine ToolTipManager::CloseLater() {
+    constexpr float kToRead = 4;  // seconds
+    co_await engine::RealSeconds(kToRead);
+    CloseIfShowing();
 }
 
 void ToolTipManager::OnExitState(State::All, State::Type nextState) {

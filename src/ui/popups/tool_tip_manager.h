@@ -23,6 +23,8 @@ public:
     void ShowFromWorldObject(const std::string& message, const engine::Object* target, float yOffset,
                              const engine::Camera* cameraToUse, engine::Color color = {},
                              bool requireLocalisation = true, bool ignoreMaxWidth = false);
+    // Below an element, and gone by itself after some seconds: where a fight goes on above it meanwhile.
+    void ShowInPassing(const std::string& message, const engine::Component* target);
 
     void CloseIfShowing();
     void Close();
@@ -48,13 +50,14 @@ private:
     void Open(std::string message, ScreenCorners target, engine::Color color, bool localise, bool ignoreMaxWidth);
     engine::Routine ShowRoutine(std::string message, ScreenCorners target, engine::Color color, bool ignoreMaxWidth);
     engine::Routine CloseRoutine();
+    engine::Routine CloseLater();
     void CloseForTap();
     bool WasJustClosed(const engine::Object* target);
 
     engine::Ref<engine::RectTransform> ScreenBounds;
     engine::Ref<ToolTip> ToolTipPrefab;
     engine::Ref<engine::Camera> DefaultCamera;
-    engine::TaskHandle ShowHandle, CloseHandle;
+    engine::TaskHandle ShowHandle, CloseHandle, passing_;
     engine::TapGesture beside_;
     engine::Ref<const engine::Object> target_;  // of the last one
     double closed_by_tap_ = -1;

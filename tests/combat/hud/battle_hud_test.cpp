@@ -156,6 +156,30 @@ TEST_F(BattleHudTest, ATipGivesWayToWhoeverFalls) {
     }
 }
 
+// What happens above the buttons stays in sight.
+TEST_F(BattleHudTest, WhoeverTapsWhileHisTeamPlaysReadsSoBelowTheButtonForAWhile) {
+    auto* button = hud->GetInChildren<AutoPlayButton>();
+    ToolTipManager& tips = *ToolTipManager::Instance();
+    const auto tell = [&] {
+        button->TellWhoPlays();
+        Loop::RunFrames(60);
+        return tips.IsShowing;
+    };
+    ASSERT_TRUE(tell());
+    TakePicture("hud_plays_itself");
+    battle->HideUIForSpecial();
+    Loop::RunFrames(60);
+    EXPECT_FALSE(tips.IsShowing) << "the special's picture fills the screen";
+    battle->OptionButtons->SetActive(true);
+    EXPECT_TRUE(tell()) << "nobody could read it";
+    const Object* bubble = tips.CurrentToolTip->GetObject()->Child("Bubble");
+    EXPECT_LT(engine::RectTransform::Of(bubble)->WorldCorners()[2].y,
+              button->Get<engine::RectTransform>()->WorldCorners()[0].y);
+    Loop::RunFrames(60 * 5);
+    EXPECT_FALSE(tips.IsShowing);
+    EXPECT_FALSE(tell()) << "once a fight";
+}
+
 TEST_F(BattleHudTest, SaysToPutTheBlockDownOnlyWhereThatHelps) {
     auto* board = Object::Create("Board")->Add<DropCollectionSystem>();
     auto* controller = board->GetObject()->Add<DropController>();
