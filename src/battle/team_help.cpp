@@ -51,8 +51,8 @@ bool SuitsSomebodyElse() {
            });
 }
 
-// The rarest and strongest of those at home who are rarer than somebody in the team, and can gain a level by stones that nobody there
-// eats.
+// The rarest and strongest of those at home who are rarer than somebody in the team, and can gain a level by stones that
+// nobody there eats.
 std::shared_ptr<MonsterData> FindPromisingOneAtHome(const std::vector<std::shared_ptr<MonsterData>>& team) {
     const auto rarity = [](const std::shared_ptr<MonsterData>& one) -> ContentRarity { return one->Rarity; };
     const auto element = [](const std::shared_ptr<MonsterData>& one) -> ElementType { return one->Element; };

@@ -67,8 +67,7 @@ public:
 
     // ---- The next grade ----
     Ref<engine::Object> UpgradeRequired, UpgradeRequiredUnavailable, StaticUpgradeButton, StaticUpgradeReadyButton;
-    Ref<engine::Object> PromotionGain;  // on the button of who can rise now
-    Ref<engine::Text> PromotionIncrease;
+    Ref<engine::Text> PromotionIncrease;  // on the button of who can rise now
 
     // ---- Team and lock ----
     Ref<engine::Object> SetLeaderButton, IsLeaderButton, NextMonsterButton, PrevMonsterButton, LockButton;
@@ -120,9 +119,8 @@ public:
              fields(DarkManaStoneColour, LightManaStoneColour, EarthManaStoneColour, FireManaStoneColour,
                     WaterManaStoneColour, SpecialParent, CurrentSpecialImage, UpgradedSpecialImage, CurrentSpecialLevel,
                     UpgradedSpecialLevel, UpgradeRequired, UpgradeRequiredUnavailable, StaticUpgradeButton,
-                    StaticUpgradeReadyButton, PromotionGain, PromotionIncrease, SetLeaderButton, IsLeaderButton,
-                    NextMonsterButton, PrevMonsterButton, LockButton, LockImage, LockedSprite, UnlockedSprite,
-                    RuneSlots),
+                    StaticUpgradeReadyButton, PromotionIncrease, SetLeaderButton, IsLeaderButton, NextMonsterButton,
+                    PrevMonsterButton, LockButton, LockImage, LockedSprite, UnlockedSprite, RuneSlots),
              method(EnhancePressed, NotEnoughManaStonesButtonPressed, ProjectLevelIncrementButtonPressed,
                     ProjectLevelDecrementButtonPressed, UpgradeButtonPressed, NotEnoughTokensButtonPressed,
                     NextMonsterPressed, PrevMonsterPressed, TeamLeaderButtonPressed, ShowMonsterInfo, ShopPressed,

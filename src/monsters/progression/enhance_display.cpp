@@ -345,7 +345,7 @@ void EnhanceSystem::ShowWhatBringsMore() {
     const EnhanceContent& content = *ContentComponent;
     const MonsterData& monster = *TargetMonster;
     const int gain = monster.IsAtMaxGrade() ? 0 : GetGain(monster, 0, 1);
-    ShowIncrease(content.PromotionGain, content.PromotionIncrease, gain > 0, WriteCount(gain));
+    SetWords(content.PromotionIncrease, "+" + (gain > 0 ? WriteCount(gain) : "?"));  // at the highest it takes luck
     const bool can_rise = UpgradeSystem::Instance()->CanRiseNow(monster);
     const int levels = CurrentProjectedLevel - monster.Level;
     const bool is_level = !can_rise || (monster.CanLevelNow() && GetGain(monster, levels, 0) >= gain);
