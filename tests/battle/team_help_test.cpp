@@ -1,6 +1,9 @@
 #include "battle/team_help.h"
 
+#include "battle/battle_loader.h"
+#include "battle/select/company.h"
 #include "content/catalogue/items.h"
+#include "content/tables/battles_data_table.h"
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/monster_data.h"
 #include "data/records/player_achievement_data.h"
@@ -76,6 +79,14 @@ TEST_F(TeamHelpTest, TheBestOfWhatThePlayerHasComesFirst) {
     AddCount(Purse().SubData, kSpeckledEgg, -1);
     ExpectHelp(State::Enhance(), "HINT_BATTLE_LEVEL");
     EXPECT_EQ(FindTeamHelp().gain, TeamHelp::Gain::None);
+
+    Creature(kOwl)->Rating = 2 * Creature(kFox)->Rating;
+    auto& battle = BattleLoader::Instance()->BattleEntry;
+    battle = BattlesDataTable::Instance()->GetEntry(2);
+    ASSERT_TRUE(battle);
+    ExpectHelp(State::Map(), "HINT_BATTLE_OTHERS");
+    DataLayer::Instance()->UserGameData->UserTeamData.Teams[0].Members = SuggestTeam(*battle);
+    EXPECT_EQ(FindTeamHelp().gain, TeamHelp::Gain::None) << "they go already";
 }
 
 TEST_F(TeamHelpTest, TheOnlyHelperGoesToTheStrongest) {
