@@ -379,6 +379,8 @@ void GachaSystem::Hatch(bool free, bool for_film) {
     LastRolledGachaTable = roll.Reward.Reward;
     PendingGachaData = &gacha;
     pendingGacha->step = PendingGacha::Step::Sent;
+    for (const auto& monster : monsters)
+        pendingGacha->shown.emplace_back(*monster->InitData->tid, *monster->InitData->IsShiny);
     HatchSystem& hatch = *HatchSystem::Instance();
     hatch.PendingMonsters = std::move(monsters);
     hatch.PendingEggPID = 0;
@@ -417,9 +419,8 @@ Routine GachaSystem::Handle(MGacha::SMsg reply) {
 
 // Both have rolled with one seed. What hatches before the player's eyes must be what he gets.
 void GachaSystem::CompareWithServer(const std::vector<RewardData>& rewards) const {
-    std::vector<std::pair<unsigned, bool>> shown, given;
-    for (const auto& monster : HatchSystem::Instance()->PendingMonsters)
-        shown.emplace_back(*monster->InitData->tid, *monster->InitData->IsShiny);
+    if (!pendingGacha) return;
+    std::vector<std::pair<unsigned, bool>> shown = pendingGacha->shown, given;
     for (const RewardData& reward : rewards)
         if (reward.RewardType == Kind::Monster)
             for (const auto& monster : GetMonstersOfReward(reward))

@@ -109,6 +109,7 @@ private:
         const ContentGachaData* Gacha = nullptr;
         bool isMulti = false;
         enum class Step { Begun, Film, Money, Sent } step = Step::Begun;  // what it waits for
+        std::vector<std::pair<unsigned, bool>> shown = {};                // who hatches, and whether it shines
     };
     void Press(bool multi);
     bool CanPay(const ContentGachaData::GachaRollData& roll);
