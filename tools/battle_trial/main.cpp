@@ -285,7 +285,10 @@ static constexpr char kHelp[] = R"(Plays whole battles of the story without pict
   build/battle_trial --again FILE --hand Simple --levels -2 3
                                      their first tries once more, with the same teams, in a hundredth of the time:
                                      how many are won when the enemies have 2 levels less, 1 less ... 3 more;
-                                     --strength -2 3: are 10 % weaker, 5 % weaker ... 15 % stronger
+                                     --strength -2 3: are 10 % weaker, 5 % weaker ... 15 % stronger;
+                                     --table FILE: a line for each battle and step, with the road, the battle, the
+                                     step, how many are won, of how many, their moves together, what the page says
+                                     of the enemies, and how strong the teams are;
                                      --content FOLDER: with the battles that build/build_content has put there;
                                      --without Special, Change, Leader or Elements, or --helper: what those decide;
                                      --changes: a simple hand sends whoever suits, as a thinking one does

@@ -111,14 +111,19 @@ bool IsWon(const NotedFight& one, const Rematch& rematch, Sum& sum) {
     return is_won;
 }
 
-// The row of the sums that the battle belongs to. The first two chapters are gentler on purpose.
+// The first two chapters are so on purpose.
+bool IsGentle(int tier, const game::BattleTableEntry& battle) {
+    return tier == 0 && battle.Chapter < 3;
+}
+
+// The row of the sums that the battle belongs to.
 std::string KindOf(int tier, const game::BattleTableEntry& battle) {
     constexpr const char* kRoads[] = {"", ", hard", ", extreme"};
     const bool is_main = game::ExtensionMethods::IsMainNode(battle.BattleType);
     return (!is_main                                        ? "Beside the way"
             : battle.BattleType == game::BattleType::Normal ? "Battles"
                                                             : "Bosses") +
-           std::string(tier == 0 && battle.Chapter < 3 ? ", to chapter 2" : kRoads[tier]);
+           std::string(IsGentle(tier, battle) ? ", to chapter 2" : kRoads[tier]);
 }
 
 // Whether the strength on a battle's page is true: the stronger they are, the fewer fights are won.
@@ -151,7 +156,7 @@ void PlayAgain(const Rematch& rematch) {
             const int moves = sum.moves, won = sum.won;
             for (const NotedFight& one : tries) {
                 const bool is_won = IsWon(one, rematch, sum);
-                if (steps != 0) continue;
+                if (steps != 0 || IsGentle(place.first, battle)) continue;
                 Sum& equals = by_strength[engine::RoundToInt(10 * float(theirs) / float(std::max(one.strength, 1)))];
                 ++equals.fights;
                 equals.won += is_won;

@@ -36,7 +36,8 @@ namespace {
 
 constexpr double kReads = 0.5;         // seconds between two looks into the purse
 constexpr int kWishes[] = {6, 9, 12};  // the weeks at whose end he says what there is still to reach
-constexpr int kPlenty = 15;            // of something that he never uses; a dozen is a reserve
+constexpr int kPlenty = 15;            // a dozen is a reserve
+constexpr int kIdleWeeks = 4;          // what lasts for longer than that lies about
 
 int BattlesWon(BattleTier road = BattleTier::Normal) {
     int battles = 0;
@@ -277,7 +278,8 @@ void Diary::WriteWeek(int day) {
     out << "\n    earned  " << ThisWeekOf("earned ") << "\n    spent   " << ThisWeekOf("spent ") << "\n    did     "
         << ThisWeekOf("deed ") << "\n    lacked  " << ThisWeekOf("lacked ") << "\n    idle    ";
     for (const auto& [thing, amount] : purse_)
-        if (amount >= kPlenty && ThisWeek("spent " + thing) == 0) out << amount << " " << thing << ", ";
+        if (amount >= kPlenty && amount > kIdleWeeks * ThisWeek("spent " + thing))
+            out << amount << " " << thing << ", ";
     out << "\n    stuck   " << counts_["evenings without a new battle"].total << " evenings\n";
     for (auto& [what, counted] : counts_) counted.before_this_week = counted.total;
 }
