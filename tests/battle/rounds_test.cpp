@@ -932,14 +932,19 @@ TEST_F(RoundsTest, AnEasierBattleIsEasier) {
         EXPECT_FALSE(battles.IsBossBattle(other->PID) || battles.IsMiniBossBattle(other->PID)) << battle;
         EXPECT_TRUE(other != lost && user.GetBattleProgressBit(other->PID, BattleTier::Normal, true)) << battle;
     }
-    EXPECT_EQ(easier(5, BattleTier::Hard), -1);
-    for (int battle = 0; battle < 13; ++battle)
+    const auto is_offered_on_hard_road = [&] {
+        for (int battle = 3; battle < 15; ++battle)
+            if (easier(battle, BattleTier::Hard) != -1) return true;
+        return false;
+    };
+    EXPECT_FALSE(is_offered_on_hard_road()) << "he has won nothing there";
+    for (int battle = 0; battle < 14; ++battle)
         user.SetBattleProgressBit(battle, BattleTier::Hard, true, MedalQuality::Gold);
-    EXPECT_NE(easier(13, BattleTier::Hard), -1);
+    EXPECT_TRUE(is_offered_on_hard_road());
     // Where nobody in the team can eat what lies there, it would help him no more than this one.
     auto& members = user.UserTeamData.Teams[size_t(*user.active_team)].Members;
     const auto team = std::exchange(members, {-1, -1, -1});
-    EXPECT_EQ(easier(13, BattleTier::Hard), -1);
+    EXPECT_FALSE(is_offered_on_hard_road());
     members = team;
     EXPECT_TRUE(Fight().DefeatScreenComponent->EasierWay);
 
