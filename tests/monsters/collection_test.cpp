@@ -9,6 +9,7 @@
 #include "data/rules/lookup.h"
 #include "engine/scene/template.h"
 #include "engine/ui/finger.h"
+#include "engine/ui/input.h"
 #include "game_test.h"
 #include "monsters/collection/collection_guest.h"
 #include "monsters/collection/monster_collection_system.h"
@@ -230,6 +231,26 @@ TEST_F(CollectionTest, WhoIsCarriedGoesHomeWhenThePlayerLeaves) {
     engine::Loop::RunFrames(30);
     Press(Tile(2));
     EXPECT_TRUE(Object::Find("Use"));
+}
+
+TEST_F(CollectionTest, ATapBesideTheTeamEndsWhatIsOfferedButDropsNobody) {
+    const auto tap_beside = [] {
+        const auto* rating = engine::RectTransform::Of(Screen().ContentComponent->GetObject()->Child("Team/Strength"));
+        engine::Input::Press(rating->ScreenPoint(rating->Area().Center()));
+        engine::Input::Release(rating->ScreenPoint(rating->Area().Center()));
+        engine::Loop::RunFrames(30);
+    };
+    Press(Tile(0));
+    ASSERT_TRUE(Object::Find("Use"));
+    tap_beside();
+    EXPECT_FALSE(Object::Find("Use"));
+    for (const int place : {0, 1, 2}) {
+        Press(Tile(place));
+        Press("Use");
+    }
+    ASSERT_TRUE(SelectedToken::Selected);
+    tap_beside();
+    EXPECT_TRUE(SelectedToken::Selected);
 }
 
 TEST_F(CollectionTest, WhoIsLockedStaysSo) {

@@ -136,6 +136,10 @@ void MonsterCollectionView::BGPressed() {
     Screen().HideSelecters();
 }
 
+void MonsterCollectionView::TrayPressed() {
+    if (!SelectedToken::Selected) Screen().HideSelecters();
+}
+
 void MonsterCollectionView::GoToGacha() {
     Screen().GoToGacha();
 }

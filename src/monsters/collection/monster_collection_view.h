@@ -136,8 +136,9 @@ public:
     void PlaceList();  // between what stands above and below it
     void Turn();       // after another list was asked for: it comes up
     void SayWhenEmpty(const std::string& key);
-    void Back();       // the key for it
-    void BGPressed();  // beside everything: closes what is open, and drops what is carried
+    void Back();         // the key for it
+    void BGPressed();    // beside everything: closes what is open, and drops what is carried
+    void TrayPressed();  // the same, but who is carried may just have missed his place
     void GoToGacha();
     engine::Routine FadeLowerImage(float targetAlpha, bool instant);
     void Fade(float targetAlpha, bool instant = false);
@@ -153,7 +154,7 @@ public:
                     LowerFadeImage, CollectionViewBG, LowerFadeTime, ContentAlignmentTime, MonsterCount,
                     MonsterDexCount, SortResultsEmptyText, CollectionColor, DexColor, ComparisonButtonComponents,
                     MonsterCollectionCapacity, MonsterFilterBar),
-             method(Back, BGPressed, GoToGacha))
+             method(Back, BGPressed, TrayPressed, GoToGacha))
 
 private:
     void HandleScrolled(engine::Vec2);
