@@ -11,8 +11,8 @@ struct Rematch {
     game::Hand hand = game::Hand::Auto;
     int lowest = 0, highest = 0;   // so many steps stronger are the enemies
     bool steps_are_levels = true;  // otherwise each is a twentieth of their strength
-    // For each battle and step a line in this file: the road, the battle, the step, how many are won of how many, all their
-    // moves, what the page says of the enemies, and how strong the teams are on average.
+    // A line for each battle and step: the road, the battle, the step, how many are won of how many, all their moves,
+    // what the page says of the enemies, and how strong the teams are on average.
     std::string result = {};
     std::string without = {};  // "Special", "Change" (of place), "Leader", "Elements": what doesn't help them this time
     bool changes_places = false;  // as a thinking hand does, whoever it is

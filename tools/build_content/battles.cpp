@@ -137,7 +137,7 @@ private:
     // teams of all strengths: balance.md says how.
     static float Hardness(const Json& battle, int tier, float enemies, bool have_answers) {
         const float health = game::ForTier(battle.value("EnemyHealth", std::vector<float>()), tier, 1.0f);
-        // A rating counts what EnemyStrength adds in full. It is less than what as much of a rating by levels brings.
+        // A rating that comes from EnemyStrength makes them less hard than as high a one that comes from levels.
         const float share = game::ForTier(battle.value("EnemyStrength", std::vector<float>()), tier, 1.0f);
         float hardness = 0.72f * std::pow(health * enemies, 0.3f) * std::pow(share, -0.25f);
         const Json plays = battle.value("DoEnemyCollection", Json(false));
