@@ -329,6 +329,33 @@ TEST_F(GameTest, TheLowerOneOfTwoBlocksFallsFirst) {
     }
 }
 
+// As the very first move does: also when the machine pauses while the block falls.
+TEST_F(GameTest, ASingleBlockLeavesBothPlacesEmpty) {
+    player = MadeUpPlayer::Experienced();
+    player.user->UserTeamData.Teams = {{{0, -1, -1}}};
+    StartGame();
+    for (int frames = 4; frames < 11; ++frames) {
+        SCOPED_TRACE(frames);
+        EnterBattle();
+        engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+        const DropCollectionSystem& system = *DropCollectionSystem::TypedInstance();
+        DropGameBoard& board = *system.GameBoardInstance;
+        ASSERT_TRUE(Run([&] { return system.Controller()->IsEnabled() && system.IsAtRest(); }));
+        system.Controller()->ItemBankCount = 1;
+        DropColumnContainer* column =
+            *std::ranges::find_if(board.Columns, [](const auto* one) { return one->GetTransitionItems().size() == 1; });
+        column->InvokeTappedEvent();
+        ASSERT_TRUE(Run([&] { return board.TransitionItems.size() == 1 && !board.IsPickingUp(); }));
+        engine::Loop::RunFrames(10);
+        column->InvokeTappedEvent();
+        for (int i = 0; i < frames; ++i) engine::Loop::Step(1.0 / 60);
+        engine::Loop::Step(0.25);
+        engine::Loop::RunFrames(30);
+        for (const BucketPlace* place : engine::Object::FindAll<BucketPlace>()) EXPECT_EQ(place->Held(), nullptr);
+        Open<State::Map>();
+    }
+}
+
 TEST_F(GameTest, ABlockWaitsForNoFlightThatNobodyMakes) {
     const Sparring fight;
     const TextBoard one("F");

@@ -141,15 +141,19 @@ engine::Routine DropBlockBucket::PushBlocks(engine::Vec3 targetPos) {
     ShowButtons(0);
     co_await MoveToColumn(targetPos);
     HideColourChangerEffects();
-    // The one that the board drops first is on top, wherever its place is on the way to by now.
-    top_place_ = Held() > 0 && TransitionBlocks->front() == taken_[1] ? 1 : 0;
+    // The one that the board drops first is on top, wherever its place is on the way to by now. One alone falls as the
+    // other does: the move waits for it, and the empty place does nothing.
+    const bool is_alone = Held() == 1;
+    top_place_ = is_alone || (Held() > 0 && TransitionBlocks->front() == taken_[1]) ? 1 : 0;
     TopController = top_place_ == 0 ? VFXController1 : VFXController2;
     BottomController = top_place_ == 0 ? VFXController2 : VFXController1;
 
-    TopBlockTransitionStarted = false;
-    PlayStage(TopController, 1, &DropBlockBucket::OnTopPushAnimStarted);
-    while (!TopBlockTransitionStarted) co_await engine::NextFrame();
-    co_await engine::Seconds(PullDelay);
+    if (!is_alone) {
+        TopBlockTransitionStarted = false;
+        PlayStage(TopController, 1, &DropBlockBucket::OnTopPushAnimStarted);
+        while (!TopBlockTransitionStarted) co_await engine::NextFrame();
+        co_await engine::Seconds(PullDelay);
+    }
 
     if (SwapAnimator) {
         SwapAnimator->SetEnabled(true);
