@@ -1,5 +1,7 @@
 #include "services/local/database.h"
 
+#include <sys/stat.h>
+
 #include <cerrno>
 #include <utility>
 
@@ -12,6 +14,12 @@ namespace {
 constexpr int kPatience = 1000;  // milliseconds, while another program copies the file, for example
 
 bool has_failed = false;
+
+// 0 where there is none.
+dev_t DiskOf(const std::filesystem::path& path) {
+    struct stat found;
+    return stat(path.c_str(), &found) == 0 ? found.st_dev : 0;
+}
 
 // None where it isn't the disk's fault.
 engine::FileProblem ProblemOf(int result, int system_error) {
@@ -41,6 +49,7 @@ Database::Database(const std::string& file, const char* setup) : file_(file) {
     if (sqlite3_db_readonly(handle, "main") == 1) throw ServiceError(file + " can't be written: Permission denied");
     sqlite3_busy_timeout(handle, kPatience);
     Check(sqlite3_exec(handle, setup, nullptr, nullptr, nullptr));
+    disk_ = DiskOf(path);
 }
 
 std::vector<Database::Row> Database::Run(const char* sql, std::initializer_list<std::string_view> texts) {
@@ -89,9 +98,12 @@ void Database::Check(int result) const {
 engine::FileProblem Database::WhyAway() const {
     int has_moved = 0;
     const int result = sqlite3_file_control(handle_.get(), "main", SQLITE_FCNTL_HAS_MOVED, &has_moved);
+    // SQLite looks only at the file's number. On a disk that was pulled out and plugged in again that is the same.
+    const std::filesystem::path path = engine::PlayerData().PathOf(file_);
+    if (disk_ != 0 && DiskOf(path) != disk_) has_moved = 1;
     if (result != SQLITE_OK || !has_moved) return engine::FileProblem::None;
     std::error_code ignored;
-    const auto what_is_there = std::filesystem::status(engine::PlayerData().PathOf(file_), ignored).type();
+    const auto what_is_there = std::filesystem::status(path, ignored).type();
     return what_is_there == std::filesystem::file_type::none ? engine::FileProblem::Refused
                                                              : engine::FileProblem::Missing;
 }

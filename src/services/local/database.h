@@ -52,6 +52,7 @@ private:
 
     const std::string file_;
     std::unique_ptr<sqlite3, Closer<sqlite3_close>> handle_;
+    dev_t disk_ = 0;  // where the file lay when it was opened
     std::map<std::string, Statement, std::less<>> statements_;
 };
 
