@@ -139,7 +139,11 @@ FileStatus Folder::Write(std::string_view path, std::string_view bytes) {
     return status;
 }
 FileStatus Folder::WriteCopy(std::string_view path, std::string_view bytes) {
-    return HasRoomFor(bytes.size()) ? Write(path, bytes, false) : Problem(path, ENOSPC);
+    if (!HasRoomFor(bytes.size())) return Problem(path, ENOSPC);
+    const FileStatus status = Write(path, bytes, false);
+    // There is room again, and perhaps nothing else left to write that would show it.
+    if (status && unsaved_file == FileProblem::Full) unsaved_file = FileProblem::None;
+    return status;
 }
 
 bool Folder::HasRoomFor(size_t bytes) const {
