@@ -98,6 +98,21 @@ TEST_F(DamageTest, OneChangedBitNeverCostsMoreThanTheLastEvening) {
     EXPECT_GT(went_back, kTrials / 4) << "most of the file matters";
 }
 
+TEST_F(DamageTest, ADamagedLogOfTheFirstSittingCostsNothingThatTheCopyHolds) {
+    Set("user/1", 1);
+    Wait(records.KeepCopy());
+    Set("user/1", 2);
+    std::map<std::string, std::string> killed;
+    for (const char* file : {"cloud.db", "cloud.db-wal", "cloud.last_start.db"}) killed[file] = Read(file);
+    killed["cloud.db-wal"][32 + 24 + 2000] ^= 8;
+    LetGo();
+    for (const auto& [file, bytes] : killed) Write(file, bytes);
+    std::filesystem::remove(PathOf("cloud.db-shm"));
+    data_.Open();
+    EXPECT_EQ(Get("user/1"), "1");
+    EXPECT_TRUE(HasNews());
+}
+
 TEST_F(DamageTest, ALostFileTakesThePlayerBackToHisLastStart) {
     Set("user/1", 1);
     Wait(records.KeepCopy());

@@ -214,6 +214,7 @@ void SealedFile::BeginAnew() {
 void SealedFile::KeepCopy() {
     if (engine::PlayerData().Root().empty() || At(kIsDistrusted)) return;
     Mark(kIsUnproven, false);
+    database_.Run("PRAGMA wal_checkpoint(TRUNCATE)");  // so a damaged log costs nothing of what the copy holds
     const std::string bytes = database_.Bytes();
     if (const auto status = engine::PlayerData().WriteCopy(kLastStart, bytes); !status)
         engine::LogWarning(status.text);  // the copy of the start before is still there
