@@ -6,6 +6,7 @@
 #include <chrono>
 #include <cstdio>
 #include <ctime>
+#include <fstream>
 #include <optional>
 #include <set>
 #include <thread>
@@ -110,6 +111,14 @@ private:
     std::filesystem::path path_;
     bool goes_ = false;
 };
+
+// Lies where somebody made up lives: another one may take his place.
+constexpr const char* kMadeUp = "made_up";
+
+bool IsFreeForSomebodyMadeUp(const std::filesystem::path& folder) {
+    std::error_code error;
+    return !std::filesystem::exists(folder / "cloud.db", error) || std::filesystem::exists(folder / kMadeUp, error);
+}
 
 // In a fast run the device's clock keeps step with the frames. The real one would hold the game's timers back.
 void SetClock(const app::Options& options) {
@@ -237,7 +246,11 @@ int main(int count, char** words) {
     const PlayerFolder data(options);
     if (data.Path().empty())
         return Refuse(options, "It doesn't know where to keep your progress, as HOME isn't set. Say so: --data FOLDER");
+    if (!options.screen.empty() && !IsFreeForSomebodyMadeUp(data.Path()))
+        return Refuse(options, "In this folder is a player, and --screen would put somebody made up in his place. With "
+                               "him it is: --do \"open " + options.screen + "\"");
     if (const engine::FileStatus status = OpenFolders(data.Path()); !status) return Refuse(options, status.text);
+    if (!options.screen.empty()) std::ofstream(data.Path() / kMadeUp);
     engine::KeptSounds::Open(engine::PlayerData().PathOf(std::string(engine::kCopies) + "sounds"));
     engine::LoadSounds(engine::Package());
     engine::Loop::On(engine::Phase::EndOfFrame, engine::Preferences::SaveChanges);
