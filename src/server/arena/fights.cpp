@@ -141,7 +141,7 @@ Reply<MPvPBattleResult> DevServerPvP::Serve(MPvPBattleResult::CMsg request, Play
         reply.KeysReward = Earned(ZXObjectType::Key, keys);
     }
     profile->TotalBattlePlayedToday += 1;
-    CountForSeason(*profile, change, request.GlobalSeasonDay);
+    CountForSeason(*profile, reply.EarnedTrophies.Quantity, request.GlobalSeasonDay);
 
     const int after = std::max(league.MinTrophies, before + change);
     profile->CurrentLeaugePID = LeagueFor(after).PID;

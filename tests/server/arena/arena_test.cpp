@@ -191,6 +191,20 @@ TEST_F(ArenaServerTest, AFightMovesTrophiesByWhatWasToBeExpected) {
     EXPECT_EQ(Profile()->Trophies, before - 7 - 7);
 }
 
+TEST_F(ArenaServerTest, TheSeasonCountsWhatHeWasTold) {
+    GoTo(engine::DateTime::From(2027, 1, 6, 9));
+    const auto season = Season();
+    Ask<MAssignSeason>({.GlobalSeasonData = season});
+    int told = 0, free = 0;
+    for (const bool wins : {true, true, true, true, false, false, false, false}) {
+        const auto result = Fight(wins, Profile()->Trophies, season->Day);
+        told += result.EarnedTrophies.Quantity;
+        free += !wins && result.EarnedTrophies.Quantity == 0;
+        EXPECT_EQ(result.SeasonTrophies, told);
+    }
+    EXPECT_GT(free, 0) << "at the bottom of his league a defeat costs nothing";
+}
+
 TEST_F(ArenaServerTest, LeavingAFightCostsWhatLosingItDoes) {
     for (int trophies = 0; trophies < 2400; trophies += 7) {
         const ContentLeagueData* league = UtilityMethods::GetLeagueAt(std::min(trophies, 2300));
