@@ -94,7 +94,7 @@ void TagTeamCombatant::SetCurrentHealth(int health) {
     } else if (health > _CurrentHealth && !CombatEffectResolver::IsTeamSettingOut()) {  // else it came fitter, unhealed
         const int healed = health - _CurrentHealth;
         if (InBattle) {
-            ShowNumber(*this, HealDamage ? FlyingNumberType::Drained : FlyingNumberType::Heal, healed);
+            ShowNumber(*this, HealDamage ? FlyingNumberType::Drained : FlyingNumberType::Heal, healed, true);
             const bool was_wounded = MonsterSkeleton && MonsterSkeleton->Playing() == Animations().WoundedAnimation;
             if (was_wounded && RestingAnimation(health) == Animations().IdleAnimation)
                 MonsterSkeleton->Set(Animations().IdleAnimation, true);
