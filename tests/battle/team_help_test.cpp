@@ -85,6 +85,9 @@ TEST_F(TeamHelpTest, TheBestOfWhatThePlayerHasComesFirst) {
     battle = BattlesDataTable::Instance()->GetEntry(2);
     ASSERT_TRUE(battle);
     ExpectHelp(State::Map(), "HINT_BATTLE_OTHERS");
+    AddCount(Purse().SubData, kSpeckledEgg, 1);
+    ExpectHelp(State::Map(), "HINT_BATTLE_OTHERS");  // who is in the egg can't help yet
+    AddCount(Purse().SubData, kSpeckledEgg, -1);
     DataLayer::Instance()->UserGameData->UserTeamData.Teams[0].Members = SuggestTeam(*battle);
     EXPECT_EQ(FindTeamHelp().gain, TeamHelp::Gain::None) << "they go already";
 }
