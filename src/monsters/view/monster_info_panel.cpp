@@ -22,6 +22,7 @@
 #include "engine/base/text.h"
 #include "engine/scene/template.h"
 #include "engine/ui/popup.h"
+#include "engine/ui/scroll_view.h"
 #include "monsters/collection/collection_guest.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/view/monster_collection_item.h"
@@ -62,6 +63,9 @@ void MonsterInfoPanel::Open() {
     InfoShowing = true;
     InfoShowAnimFinished = false;
     GetObject()->SetActive(true);
+    // The last one may have been read to the end.
+    if (auto* skills = Abilities ? Abilities->Get<engine::ScrollView>() : nullptr)
+        skills->SetNormalizedPosition({0, 1});
     StartFor(this, OpenAnimation());
 }
 
