@@ -22,6 +22,7 @@
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/collection/monster_selecter.h"
 #include "monsters/progression/enhance_system.h"
+#include "monsters/upgrade/upgrade_confirmation.h"
 #include "monsters/upgrade/upgrade_content.h"
 #include "monsters/upgrade/upgrade_result.h"
 #include "notify/ig_notification_system.h"
@@ -154,6 +155,12 @@ TEST_F(UpgradeTest, SomebodyRisesAndOthersMoveToTheLake) {
     CloseToolTip();
     EXPECT_EQ(Screen().Content->GetCurrentMaterialData(), std::vector{Creature(kHen)});
     TakePicture("apothecary_helpers");
+    // What he has, and what comes on top, as on his own page.
+    const int attack = Creature(kFox)->Attack;
+    const auto& changes = *Screen().Content->GetObject()->GetInChildren<UpgradeChanges>(true);
+    const auto& shown = changes.GetObject()->Part<engine::Text>("Attack/Value");
+    const std::string more = changes.GetObject()->Part<engine::Text>("Attack/More").Content();
+    EXPECT_EQ(shown.Content(), std::to_string(attack));
     Press("Promote");
     EXPECT_EQ(Screen().CurrentState, Step::UpgradeConfirmation);
     engine::Loop::RunFrames(30);
@@ -173,6 +180,8 @@ TEST_F(UpgradeTest, SomebodyRisesAndOthersMoveToTheLake) {
     Press("Confirm");
     ASSERT_TRUE(Run([] { return Creature(kFox)->Grade == MonsterGrade::D_Plus; }));
     ExpectSameRecords();
+    if (Creature(kFox)->InitData->BoostAttack == 0)  // else he was lucky besides
+        EXPECT_EQ("+" + std::to_string(Creature(kFox)->Attack - attack), more);
     EXPECT_EQ(UtilityMethods::User()->monster_count, 7);
     EXPECT_FALSE(badges.IsNotificationActive(IGNType::NewMonsterAvailable));
     engine::Loop::RunFrames(300);
@@ -334,6 +343,7 @@ TEST_F(UpgradeTest, WhoComesFromTheHousesAlsoFindsHisTeams) {
         std::ranges::find(filter->ElementToggles, element, &MonsterFilterBar::ElementToggle::Element)
             ->Toggle->SetIsOn(true);
         EXPECT_EQ(Screen().UpgradeableMonsters.size(), 7u);
+        EXPECT_EQ(Screen().NonUpgradeableMonsters.size(), element == ElementType::All ? 1u : 0u);
     }
 }
 
@@ -395,7 +405,7 @@ class WayTest : public GameTest {};
 TEST_F(WayTest, OneQuestionLeadsAllTheWay) {
     constexpr unsigned kFoxKind = 0, kCandleKind = 4;
     player.AddCreature(kFoxKind, 5, MonsterGrade::C_Plus);
-    for (int i = 0; i < 4; ++i) player.AddCreature(kCandleKind, i == 0 ? 4 : 1);
+    for (int i = 0; i < 4; ++i) player.AddCreature(kCandleKind, i == 2 ? 4 : 1);
     player.user->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Bronze);
     StartGame();
     ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
@@ -407,6 +417,8 @@ TEST_F(WayTest, OneQuestionLeadsAllTheWay) {
     Press("Way");
     engine::Loop::RunFrames(40);
     TakePicture("apothecary_who_goes");
+    const Object* first = Object::Find("Them")->Get<engine::LongList>()->RowAt(0)->Child("Tile");
+    EXPECT_EQ(first->Part<engine::Text>("Level").Content(), "4") << "whom he would miss most";
     Press("Stay");
     engine::Loop::RunFrames(40);
     EXPECT_EQ(fox()->Grade, MonsterGrade::C_Plus);

@@ -12,10 +12,11 @@ class CreatureTile;
 struct CombatModifierInstanceData;
 class MonsterUpgradeMaterial;
 
-// Four numbers of a creature, and how much more each will be. Its parts: "Level", "Attack", "Health", "Ability".
+// Four numbers of a creature, and how much more each will be, or has become. Its parts: "Level", "Attack", "Health",
+// "Ability".
 class UpgradeChanges final : public engine::Component {
 public:
-    void Show(const MonsterData& now, const MonsterData& then);
+    void Show(const MonsterData& now, const MonsterData& then, bool hasRisen = false);
     void MarkFullBoosts(const MonsterInitData& monster);  // those that no luck can raise any more
     // With its next grade, as far as there is one.
     static std::shared_ptr<MonsterData> AfterUpgrade(const MonsterData& monster);

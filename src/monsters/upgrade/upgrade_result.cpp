@@ -242,7 +242,7 @@ Routine UpgradeAnimationHandler::Rise(bool is_boost) {
     Motion::Arrive(Strength, Motion::kPop);
     CountTo(UpgradedRating, before_->Rating, after_->Rating);
     if (Changes) {
-        Changes->Show(*before_, *after_);
+        Changes->Show(*before_, *after_, true);
         Changes->MarkFullBoosts(*after_->InitData);
         SetShown(Changes, true);
         Motion::ArriveInTurn(Changes, Motion::kPop);
