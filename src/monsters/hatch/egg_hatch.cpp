@@ -266,7 +266,8 @@ Routine EggHatch::Crack(int time) {
     }
     Glow(Cracks[size_t(time)], 0.95f, 0.05f);
     CrackLights[size_t(time)]->SetColor(CrackLights[size_t(time)]->Color().WithAlpha(1));
-    Glow(CrackLights[size_t(time)], 0.3f + 0.25f * float(time), 0.7f);
+    // Half as bright the second one would look like the shell, over its dark line.
+    Glow(CrackLights[size_t(time)], time == 0 ? 0.3f : 0.85f, 0.7f);
     Glow(Inner, 0.16f * strength, 0.3f);
     Motion::Change(Shell, &Image::Color, &Image::SetColor,
                    engine::Lerp(Color(), *engine::ParseColor("#6a78c8"), 0.28f * strength), 0.25f);
