@@ -645,6 +645,8 @@ TEST_F(RoundsTest, WhoThinksOfSomethingElseIsStillHelped) {
     EXPECT_TRUE(board.HintTiles.empty());
     Fight().HideElementGuidePopup();
     EXPECT_TRUE(Run([&] { return !board.HintTiles.empty(); }));
+    engine::Loop::RunFrames(600);  // he has left the table
+    EXPECT_EQ(engine::Preferences::GetInt("Told_LOC_HINT_SQUARE"), 1) << "one pause, one explanation";
 }
 
 TEST_F(RoundsTest, AHintGoesWithItsBoard) {

@@ -218,6 +218,7 @@ void DropOpponentCollector::HighlightBestMove() {
     if (system->Controller() && system->Controller()->HasStartedMove()) return;  // the search would lose what he holds
     const CombatantBase* fighter = ActingCombatant();
     if (fighter && fighter->IsKnockedOut()) return;  // first he says who goes next
+    system->HasHinted = true;
     simulating = is_hinting_ = true;
     GetBestMatch();
     is_hinting_ = simulating = false;

@@ -75,6 +75,7 @@ void DropCollectionSystem::ShowHint(std::vector<GameBoardTile*> tiles) {
 void DropCollectionSystem::ClearHints() {
     TimerManager::ClearTimer(HighlightMoveHandle);
     HighlightMoveHandle = {};
+    HasHinted = false;
     if (OpponentCollector) OpponentCollector->CancelHint();
     if (ActiveHighlight) ActiveHighlight->SetActive(false);
     for (GameBoardTile* tile : HintTiles) tile->SetHintEnabled(false);

@@ -141,6 +141,7 @@ public:
     // ---- Auto-play, hints, the turn's clock ----
     bool AutoPlay = false;
     TimerManager::TimerHandle HighlightMoveHandle;
+    bool HasHinted = false;  // and he has touched nothing since
     engine::Ref<engine::Object> ActiveHighlight;
     std::vector<GameBoardTile*> HintTiles;
     bool ToggleAutoPlay();

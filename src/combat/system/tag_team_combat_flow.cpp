@@ -234,8 +234,8 @@ void TagTeamCombatFlow::ScheduleHint() {
 
 bool TagTeamCombatFlow::IsPondering() {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
-    return board && !board->HighlightMoveHandle && IsBoardOpen() && board->IsMoveAwaited() && board->Controller() &&
-           !board->Controller()->HasStartedMove();
+    return board && !board->HighlightMoveHandle && !board->HasHinted && IsBoardOpen() && board->IsMoveAwaited() &&
+           board->Controller() && !board->Controller()->HasStartedMove();
 }
 
 void TagTeamCombatFlow::ShowHint() {
