@@ -72,8 +72,9 @@ public:
             if (!battle.contains(member)) continue;
             Json& value = battle[member];
             if (!value.is_array()) value = Json::array({value, value, value});
-            if (value.size() != kTiers)
-                Report(file, place + "." + member, "expected one value, or one for each of the three difficulties");
+            if (value.size() == kTiers) continue;
+            Report(file, place + "." + member, "expected one value, or one for each of the three difficulties");
+            battle.erase(member);
         }
         battle["EntryName"] = row.name;
         battle["Chapter"] = chapter.index;
@@ -156,7 +157,7 @@ private:
         if (enemies.empty() || enemies.size() > 3) Report(file, place, "a round has one to three enemies");
         std::set<std::string> elements;
         for (const Json& text : enemies) {
-            const Enemy enemy = ParseEnemy(text.get<std::string>());
+            const Enemy enemy = ParseEnemy(text.is_string() ? text.get<std::string>() : text.dump());
             if (const std::string element = ratings_.ElementOf(enemy.creature);
                 element == "Fire" || element == "Earth" || element == "Water")
                 elements.insert(element);
@@ -327,6 +328,21 @@ std::vector<Chapter> Chapters(Sources& sources) {
     }
     std::ranges::sort(chapters, {}, &Chapter::index);
     return chapters;
+}
+
+void CheckKinds(const std::vector<Chapter>& chapters) {
+    for (const Chapter& chapter : chapters)
+        ForRows(chapter.battles, [&](const Row& row) {
+            const std::string place = chapter.battles.file + ": " + row.name;
+            Json battle = Json::object();  // what goes out as it stands; the rules say more about rows of other tables
+            for (const auto& [member, value] : row.value.items())
+                if (member != "Rounds" && member != "MonsterTokens" && member != "CollectionConfigs" &&
+                    engine::TypeOf<game::BattleTableEntry>().FindField(member))
+                    battle[member] =
+                        value.is_array() || !engine::Contains(kPerTier, member) ? value : Json::array({value});
+            kBattle(battle, place, true);
+            kNode(row.value.value("Node", Json::object()), place + ".Node", false);
+        });
 }
 
 void PublishBattles(const std::vector<Chapter>& chapters, Sources& sources, const Ratings& ratings,

@@ -17,6 +17,9 @@ struct Chapter {
 // The files battles/chapter_N.json, in order.
 std::vector<Chapter> Chapters(Sources& sources);
 
+// Reports values of a wrong kind, before anybody reads them.
+void CheckKinds(const std::vector<Chapter>& chapters);
+
 // The id of the text that names a battle on the map: "A1_C0_N2".
 std::string NameOfBattle(const Json& battle, int chapter);
 

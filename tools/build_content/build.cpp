@@ -50,6 +50,24 @@ void Publish(const std::string& path, Coding coding, const Json& content, Public
     }
 }
 
+// Whatever reads a value of the wrong kind later doesn't know where it stands.
+void CheckKinds(Sources& sources) {
+    for (const TableFile& file : TableFiles())
+        ForRows(sources.Rows(std::string(file.source)),
+                [&](const Row& row) { file.row(row.value, std::string(file.source) + ": " + row.name, false); });
+    for (const ObjectFile& file : ObjectFiles())
+        if (const Json object = sources.Whole(std::string(file.source)); !object.is_null())
+            file.shape(object, std::string(file.source), false);
+    for (const GroupedFile& file : GroupedFiles())
+        ForRows(sources.Rows(std::string(file.source)), [&](const Row& row) {
+            const std::string place = std::string(file.source) + ": " + row.name;
+            Json group = row.value;
+            group.erase("Content");
+            file.group(group, place, false);
+            file.content(row.value.value("Content", Json::object()), place + ".Content", false);
+        });
+}
+
 void PublishTables(Sources& sources, const Names& names, Publication& publication) {
     for (const TableFile& file : TableFiles()) {
         const std::string source(file.source);
@@ -226,20 +244,31 @@ void CheckLands(const engine::Folder& folder, const Table& map, const std::vecto
     }
 }
 
+// The great map shows the marks that one of its parts lists.
+void FindMarks(const Json& part, std::set<int64_t>& numbers) {
+    if (part.is_object()) {
+        const Json listed = part.value("WorldMapSubsection", Json::object()).value("SideNodes", Json::array());
+        for (const Json& child : part.value("children", Json::array()))
+            if (engine::Contains(listed, child.value("name", Json()))) FindNumbers(child, "SideNodeID", numbers);
+    }
+    if (part.is_structured())
+        for (const Json& inner : part) FindMarks(inner, numbers);
+}
+
 // What lies beside the road has a mark on the great map.
 void CheckGreatMap(const engine::Folder& game, const Table& map, const std::vector<Chapter>& chapters) {
     for (const Row& row : map.rows) {
         const std::string part = "templates/" + row.value.value("WorldMapResourcePath", "") + ".json";
         if (!game.Exists(part)) continue;
         std::set<int64_t> marked;
-        if (const auto parsed = engine::ParseAsset(game.Read(part).bytes, part))
-            FindNumbers(*parsed, "SideNodeID", marked);
+        if (const auto parsed = engine::ParseAsset(game.Read(part).bytes, part)) FindMarks(*parsed, marked);
         for (const Chapter& chapter : chapters)
             for (const Row& battle : chapter.battles.rows)
                 if (row.value["PID"] == chapter.index && battle.value.value("BattleType", "") == "Side" &&
                     !marked.contains(battle.value["PID"].get<int64_t>()))
                     Report(chapter.battles.name, battle.name,
-                           "it has no \"world/aside\" in assets/" + part + ", so the great map doesn't show it");
+                           "it has no \"world/aside\" in assets/" + part +
+                               " that its part lists in SideNodes, so the great map doesn't show it");
     }
 }
 
@@ -389,7 +418,7 @@ void CheckPopups(const Table& popups) {
 // A sheet ends with its last window, and the screen has one for each day. 0 is no day to the game.
 void CheckSheets(const Table& sheets, const engine::Folder& game) {
     const std::vector<Json> shown = PartsWith("calendarLength", game, "templates/sheets/sheet.json");
-    for (const Row& row : sheets.rows) {
+    ForRows(sheets, [&](const Row& row) {
         const Json content = row.value.value("Content", Json::object());
         const std::string wanted = content.value("calendarLength", ""), mode = content.value("mode", "Standard");
         if (!shown.empty() && std::ranges::none_of(shown, [&](const Json& grid) {
@@ -410,7 +439,7 @@ void CheckSheets(const Table& sheets, const engine::Folder& game) {
         if (places && size_t(*places) != days.size())
             Report(sheets.name, row.name + ".Content.calendarLength",
                    "\"" + length + "\" windows for " + engine::ToText(days.size()) + " days");
-    }
+    });
 }
 
 // An errand shows the sign of what is counted. The last one of a list shows who has written it.
@@ -463,7 +492,11 @@ std::string BucketName(const Json& versions) {
 
 void Prepare(const engine::Folder& folder, Parts parts, Sources& sources, const Json& versions,
              Publication& publication) {
-    Of<std::vector<game::VersionToServerEntry>>()(versions, "config/versions.json", false);  // goes out as it stands
+    const int reports_before = ReportCount();
+    CheckKinds(sources);
+    const std::vector<Chapter> chapters = Chapters(sources);
+    CheckKinds(chapters);
+    if (ReportCount() != reports_before) return;
     const engine::Folder game(folder.Root().parent_path(), true);
     const auto pictures = Pictures(folder, game);
     Texts texts(sources, sources.Whole("config/client.json"), pictures);
@@ -499,7 +532,6 @@ void Prepare(const engine::Folder& folder, Parts parts, Sources& sources, const 
     CheckPlacesOfClient(sources.Whole("config/client.json"), game);
     CheckPopups(sources.Rows("events/popups.json"));
     CheckErrands(sources.Rows("quests.json"), names);
-    const std::vector<Chapter> chapters = Chapters(sources);
     CheckMadeUpTexts(sources, chapters, texts);
     CheckTalks(talks, sources.Whole("story/tutorials.json"), chapters);
     CheckLands(folder, sources.Rows("map/chapters.json"), chapters);
@@ -537,6 +569,8 @@ std::optional<Publication::Result> Build(const engine::Folder& folder, const Key
     Sources sources(folder, NamedFiles(folder));
     if (ReportCount() != reports_before) return std::nullopt;  // most other faults would only follow from these
     const Json versions = sources.Whole("config/versions.json");
+    Of<std::vector<game::VersionToServerEntry>>()(versions, "config/versions.json", false);  // goes out as it stands
+    if (ReportCount() != reports_before) return std::nullopt;
     Publication publication(keys, BucketName(versions));
     Try("content", "", [&] { Prepare(folder, parts, sources, versions, publication); });
     if (ReportCount() != reports_before) return std::nullopt;

@@ -297,11 +297,11 @@ void PublishEffects(Sources& sources, const Names& names, Publication& publicati
     for (const auto& [path, list] : published) publication.AddText(path, {{"Effects", list}});
     if (effects.IsEmpty()) return;  // nobody has thought of any yet
     for (const Table& table : tables)
-        for (const Row& row : table.rows) {
+        ForRows(table, [&](const Row& row) {
             if (effects.HasItself(row.name)) Report(table.name, row.name, "it has itself in it");
             for (const Json& child : row.value.value("ChildEffectNames", Json::array()))
                 effects.Expect(child, table.name, row.name + ".ChildEffectNames");
-        }
+        });
     CheckNamed(sources, effects);
 }
 

@@ -72,10 +72,11 @@ void CheckCircles(const std::string& file, const Inside& inside) {
 
 // A draw must find something: an object with a weight, or one that always drops.
 void CheckWeights(const std::string& file, const Table& table) {
-    const auto drops = [](const Row& row) {
-        return row.value.value("AlwaysDrop", false) || row.value.value("DropWeight", 1.0) > 0;
-    };
-    if (std::ranges::none_of(table.rows, drops)) Report(file, table.name, "nothing can be drawn from this table");
+    bool is_empty = true;
+    ForRows(table, [&](const Row& row) {
+        is_empty &= !row.value.value("AlwaysDrop", false) && row.value.value("DropWeight", 1.0) <= 0;
+    });
+    if (is_empty) Report(file, table.name, "nothing can be drawn from this table");
 }
 
 void CheckReference(const std::string& file, const std::string& place, const std::string& name,
@@ -117,7 +118,7 @@ Json RollTableEntries(Sources& sources, const std::string& source, Shape shape, 
     for (const Table& table : tables) {
         CheckWeights(source, table);
         ForRows(table, [&](const Row& row) {
-            const std::string place = table.name + "." + row.name;
+            const std::string place = table.PlaceOf(row);
             Json entry = {{"ParentTableID", table.name}, {"DropEnabled", true}};
             entry.update(row.value);
             if (!entry.contains("DropWeight") && !entry.value("AlwaysDrop", false)) entry["DropWeight"] = 1;
@@ -149,14 +150,14 @@ void PublishLoot(Sources& sources, const Names& names, Publication& publication)
             if (!is_new) Report(source, table.name, "there is another table of this name in " + owner->second);
             CheckWeights(source, table);
             CheckMembers(table.members, source, table.name, names);
-            for (const Row& row : table.rows) {
-                const std::string place = table.name + "." + row.name;
+            ForRows(table, [&](const Row& row) {
+                const std::string place = table.PlaceOf(row);
                 CheckMembers(row.value, source, place, names);
-                if (row.value.value("$type", "") != "TableReferenceRollableObject") continue;
+                if (row.value.value("$type", "") != "TableReferenceRollableObject") return;
                 const std::string inner = row.value.value("Value", "");
                 CheckReference(source, place + ".Value", inner, tables);
                 inside[table.name].push_back(inner);
-            }
+            });
             const std::string path = folder + engine::ToLower(table.name) + ".bde.encrypted";
             files.push_back(path);
             Try(source, table.name,
@@ -196,7 +197,7 @@ void PublishFixedBlocks(Sources& sources, Publication& publication) {
     Json files = Json::array();
     for (const Table& table : sources.Tables(kFixedBlocks)) {
         Json refills = Json::array(), numbers = Json::array();
-        for (const Row& row : table.rows) {
+        ForRows(table, [&](const Row& row) {
             Json refill = {{"PID", refills.size()}, {"Turn", refills.size()}};
             for (const auto& [member, value] : row.value.items())
                 if (member != "Columns")
@@ -208,7 +209,7 @@ void PublishFixedBlocks(Sources& sources, Publication& publication) {
             }
             numbers.push_back(refills.size());
             refills.push_back(kRefill(refill, table.name + "." + row.name, false));
-        }
+        });
         const std::string path = folder + table.name + ".json";
         files.push_back({{"Filename", path}, {"Group", table.name}, {"PIDs", numbers}});
         publication.AddText(path, {{"DataList", refills}});

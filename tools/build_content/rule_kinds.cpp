@@ -4,6 +4,7 @@
 
 #include "bodies/plain.h"
 #include "bundles.h"
+#include "content/config/global_config.h"
 #include "content/types/object_type.h"
 #include "content/types/states.h"
 #include "data/rules/stats.h"
@@ -44,9 +45,10 @@ Rule Asset(std::string folder, std::string what) {
 void CheckRow(std::string_view table, std::string_view number, const Member& member) {
     const int64_t pid = engine::ParseNumber<int64_t>(number).value_or(-1);
     if (member.names.rows.HasRow(table, pid)) return;
-    const std::string found = member.names.rows.ThingWith(pid);
-    member.Refuse("expected a row of " + std::string(table) + ", found " +
-                  (found.empty() ? std::string(number) : found));
+    std::string found = member.names.rows.ThingWith(pid);
+    if (found.empty()) found = number;
+    if (member.names.rows.NumberOf(number) >= 0) found += "; did you mean " + Quoted("@" + found) + "?";
+    member.Refuse("expected a row of " + std::string(table) + ", found " + found);
 }
 
 // ---- Rewards ----
@@ -137,7 +139,8 @@ Rule Date(std::string later_than) {
     return [=](const Member& member) {
         if (member.Text().empty()) return;
         const auto date = engine::ParseDate(member.Text(), engine::Zone::Utc);
-        if (!date) return member.Refuse(Quoted(member.Text()) + " is no date, as \"2027-01-04\" is");
+        const bool has_year_first = member.Text().find('-') == 4;  // "01.02.2027" would be the second of January
+        if (!date || !has_year_first) return member.Refuse(Quoted(member.Text()) + " is no date, as \"2027-01-04\" is");
         const auto start = engine::ParseDate(member.record.value(later_than, ""), engine::Zone::Utc);
         if (start && *date <= *start) member.Refuse("this is no later than " + later_than);
     };
@@ -214,6 +217,17 @@ Rule FriendlingTable() {
 Rule RowOf(std::string_view file) {
     return [=](const Member& member) {
         for (const std::string& number : engine::Split(member.Text(), '|')) CheckRow(file, number, member);
+    };
+}
+
+Rule MainBattle() {
+    return [](const Member& member) {
+        const Sources& rows = member.names.rows;
+        const int64_t number = engine::ParseNumber<int64_t>(member.Text()).value_or(-1);
+        const bool is_battle =
+            std::ranges::any_of(rows.Files("battles"), [&](const auto& file) { return rows.HasRow(file, number); });
+        if (!is_battle || number >= game::GlobalConfig().StartingSidePathID)
+            member.Refuse("expected a battle of the main road, found " + member.Text());
     };
 }
 

@@ -50,6 +50,7 @@ Rule Block();  // or the template of something else that falls
 Rule FixedBlocks();
 Rule FriendlingTable();
 Rule RowOf(std::string_view file);
+Rule MainBattle();                     // by its number
 Rule Picture(std::string atlas = "");  // in which it is looked for when it doesn't say so
 Rule Template();                       // of the game, or of a bundle
 Rule Scene();

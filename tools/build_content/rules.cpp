@@ -224,6 +224,8 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"config/client.json.Days", MonthsRewards()},
 
     // Rows of other tables, by their numbers
+    {"letters.json.AfterBattle", MainBattle()},
+    {"BattleCompleteConditional.Node", MainBattle()},
     {"CollectionConfigs", RowOf("board/boards.json")},
     {"ChallengePIDS_STR", RowOf("drafts/challenges.json")},
     {"MonsterTokens", RowOf(kCreatures)},
@@ -253,6 +255,8 @@ struct Need {
     const char *of, *member;
 };
 constexpr Need kNeeds[] = {{"creatures.json", "PID", "SpecialID"},
+                           {"creatures.json", "PID", "ElementType"},
+                           {"creatures.json", "PID", "RarityString"},
                            {"board/boards.json", "PID", "ColumnCount"},
                            {"board/boards.json", "PID", "RowCount"},
                            {kEggs, "IncubationTime", "Reward"},
@@ -269,6 +273,7 @@ constexpr Need kNeeds[] = {{"creatures.json", "PID", "SpecialID"},
                            {"shop/hatcheries.json", "StandardRoll", "BackgroundImageName"},
                            {"shop/banners.json", "PromoDescription", "PromoMonsterPID"},
                            {"shop/packs.json", "RewardType", "Reward"},
+                           {"shop/packs.json", "ItemsInPack", "PurchaseCostValue"},
                            {"shop/faction_packs.json", "PurchaseCostValue", "ObjectType"}};
 
 // Members that share something out: together they make 1.

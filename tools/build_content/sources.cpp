@@ -50,14 +50,36 @@ void FillIn(Json& value, const std::function<const Json*(const std::string&)>& f
     value = text;
 }
 
-// The game would take one of the two, and the other one would be looked for in vain.
-void CheckTwice(const Json& value, const std::string& file, const std::string& place) {
+// Of two members with one name the game would take one, and the other one would be looked for in vain.
+void CheckNames(const Json& value, const std::string& file, const std::string& place) {
     std::unordered_set<std::string_view> names;
     for (const auto& [key, member] : value.items()) {
         const std::string here = place.empty() ? key : place + "." + key;
         if (value.is_object() && !names.insert(key).second) Report(file, here, "this is written twice");
-        if (member.is_structured()) CheckTwice(member, file, here);
+        if (key == "*" && !member.is_object())
+            Report(file, here, "what all rows say is written in braces, as a row is");
+        if (member.is_structured()) CheckNames(member, file, here);
     }
+}
+
+std::string_view NameOfKind(std::string_view kind) {
+    static const std::unordered_map<std::string_view, std::string_view> kNames = {
+        {"string", "a text"}, {"number", "a number"}, {"boolean", "true or false"},
+        {"array", "a list"},  {"object", "braces"},   {"null", "nothing"}};
+    const auto name = kNames.find(kind);
+    return name == kNames.end() ? "" : name->second;
+}
+
+// "[json.exception.type_error.302] type must be string, but is number" and "... cannot use value() with array" as
+// whoever has written it would say it.
+std::string InPlainWords(std::string_view problem) {
+    constexpr std::string_view kMust = "type must be ";
+    if (const size_t id = problem.find("] "); id != problem.npos) problem.remove_prefix(id + 2);
+    const std::string_view found = NameOfKind(problem.substr(problem.rfind(' ') + 1));
+    if (found.empty()) return std::string(problem);
+    const std::string_view wanted =
+        problem.starts_with(kMust) ? problem.substr(kMust.size(), problem.find(',') - kMust.size()) : "object";
+    return "expected " + std::string(NameOfKind(wanted)) + ", found " + std::string(found);
 }
 
 }  // namespace
@@ -80,10 +102,7 @@ void Try(std::string_view file, std::string_view place, const std::function<void
     try {
         step();
     } catch (const Json::exception& error) {
-        // "[json.exception.type_error.302] type must be string, but is number"
-        const std::string_view problem = error.what();
-        const size_t id = problem.find("] ");
-        Report(file, place, id == std::string_view::npos ? problem : problem.substr(id + 2));
+        Report(file, place, InPlainWords(error.what()));
     }
 }
 
@@ -91,7 +110,7 @@ void ForRows(const Table& table, const std::function<void(const Row& row)>& step
     int faulty = 0;
     for (const Row& row : table.rows) {
         const int reports_before = ReportCount();
-        Try(table.name, row.name, [&] { step(row); });
+        Try(table.file, table.PlaceOf(row), [&] { step(row); });
         if (ReportCount() != reports_before && ++faulty == 3) return;
     }
 }
@@ -103,12 +122,17 @@ Sources::Sources(const engine::Folder& folder, const std::vector<Named>& named) 
         const engine::FileContent content = folder.Read(file);
         const auto json = content ? engine::ParseAsset(content.bytes, file) : nullptr;
         if (json) {
-            CheckTwice(*json, file, "");
+            CheckNames(*json, file, "");
             files_[file] = std::move(*json);
         } else {
-            Report(file, "", content ? "this can't be read as it is written" : content.text);
+            Report(file, "",
+                   content
+                       ? "this can't be read as it is written: just before that place a comma, a quote or a bracket "
+                         "is missing, or is one too many"
+                       : content.text);
         }
     }
+    if (ReportCount() != reports_before) return;
     for (const auto& [file, family] : named) {
         const Json* rows = Find(file);
         if (!rows) continue;
@@ -132,7 +156,7 @@ const Json* Sources::Find(const std::string& file) {
 }
 
 Table Sources::Expand(const std::string& file, const std::string& table_name, const Json& rows, const Json& defaults) {
-    Table table{table_name.empty() ? file : table_name, {}};
+    Table table{file, table_name.empty() ? file : table_name, {}};
     const std::string start = table_name.empty() ? "" : table_name + ".";
     int number = 0;
     for (const auto& [name, members] : rows.items()) {

@@ -41,9 +41,12 @@ struct Row {
 };
 
 struct Table {
+    std::string file;
     std::string name;  // the file's, or its own when the file holds several
     std::vector<Row> rows;
     Json members = Json::object();  // what it says beside the rows
+
+    std::string PlaceOf(const Row& row) const { return name == file ? row.name : name + "." + row.name; }
 };
 
 // One row after the other. Stops after a few faulty ones: a slip in the defaults of a file is in all its rows.

@@ -33,6 +33,8 @@ std::vector<std::string> Places(const std::string& text) {
     return places;
 }
 
+constexpr size_t kRoomForLine = 100;  // characters in the bubble of a fight, the smallest one
+
 // "<g=Hüter|Hüterin>" reads as its longer text, all other tags of a talk as nothing.
 std::string WithoutTalkTags(const std::string& text) {
     std::string plain;
@@ -90,6 +92,10 @@ void Texts::Add(const std::string& file, const std::string& topic, const std::st
     for (Json& text : plain)
         if (text.is_string()) text = WithoutTalkTags(text.get<std::string>());
     Check(file, id, plain);
+    for (const auto& [code, text] : plain.items())
+        if (text.is_string() && engine::ToCharacters(text.get<std::string>()).size() > kRoomForLine)
+            Report(file, id + "." + code,
+                   "a line of a talk has room for " + engine::ToText(kRoomForLine) + " characters: make two of it");
     Json& entries = files_[topic];
     if (entries.is_null()) entries = Json::array();
     entries.push_back(Entry(entries.size(), id, words, first, then));
