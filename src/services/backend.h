@@ -2,6 +2,7 @@
 // The other side of the services, for the studio's servers, which run inside the game, and for tests.
 
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -16,6 +17,8 @@ namespace services::backend {
 using Function = std::function<Async<Json>(std::string caller, Json arguments)>;
 enum class Callers { Users, Anybody };  // with nobody signed in, the caller is empty
 void Serve(const std::string& name, Function function, Callers callers = Callers::Users);
+// For tests: whatever is served from now on is forgotten when the result goes.
+std::shared_ptr<const void> ServeForAWhile();
 
 void Sell(std::vector<Product> products);  // all that the store has
 

@@ -7,6 +7,7 @@
 #include "engine/core/engine_test.h"
 #include "engine/platform/temporary_data.h"
 #include "online/orvane_accounts.h"
+#include "services/backend.h"
 
 namespace game {
 
@@ -46,6 +47,7 @@ private:
     }
 
     engine::TemporaryData data_;
+    std::shared_ptr<const void> served_ = services::backend::ServeForAWhile();  // a test's own functions end with it
 };
 
 }  // namespace game

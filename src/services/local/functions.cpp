@@ -131,4 +131,8 @@ void backend::Serve(const std::string& name, Function function, Callers callers)
     AllServed()[name] = {std::move(function), callers};
 }
 
+std::shared_ptr<const void> backend::ServeForAWhile() {
+    return {nullptr, [before = AllServed()](const void*) { AllServed() = before; }};
+}
+
 }  // namespace services

@@ -5,9 +5,9 @@
 namespace game {
 
 TEST_F(ServerTest, AsksTheCloudByTheRightNames) {
-    static std::vector<std::string> calls;  // the functions stay
-    const auto serve = [](const std::string& name, engine::Json answer) {
-        services::backend::Serve(name, [name, answer](std::string, engine::Json arguments) {
+    std::vector<std::string> calls;
+    const auto serve = [&](const std::string& name, engine::Json answer) {
+        services::backend::Serve(name, [&calls, name, answer](std::string, engine::Json arguments) {
             arguments.erase("uid");
             calls.push_back(name + arguments.dump());
             return engine::Arrived(answer);
