@@ -44,6 +44,11 @@ TEST_F(ArenaScreensTest, SomebodyIsFoundFoughtAndBeaten) {
     Win();
     TakePicture("victory");
     EXPECT_EQ("+" + std::to_string(Profile().Trophies - trophies), promised);
+    const engine::Object* way = Fight().PostBattleScreen->Root->Child("Way");
+    const ContentLeagueData& next = *UtilityMethods::GetLeagueData(Profile().CurrentLeaugePID);
+    EXPECT_EQ(way->Part<engine::Text>("Bar/Label").Content(),
+              std::to_string(Profile().Trophies) + " / " + std::to_string(next.MinTrophies));
+    EXPECT_EQ(way->Part<engine::Image>("Next").Sprite(), PvPArenaSystem::Instance()->GetArenaSprite(next.LeagueName));
     EXPECT_EQ(Purse().SoftCurrency - coins, 160);
     ExpectSameOnServer("after a victory");
 

@@ -21,6 +21,7 @@
 #include "content/tables/challenges_data_table.h"
 #include "content/types/object_type.h"
 #include "data/messages/battles.h"
+#include "data/monsters/monster_collection.h"
 #include "data/records/user_key_data.h"
 #include "engine/anim/animated.h"
 #include "engine/audio/audio.h"
@@ -89,6 +90,10 @@ TEST_F(ResultsTest, AVictoryGivesMedalsExperienceAndChestsAndLeadsToTheMap) {
     const int battle = Fight().BattleData->PID;
     const std::vector<RewardData> promised = Fight().CommonRewards;
     Win();
+    const engine::Object* team = engine::Object::FindFirst<PostBattleScreen>()->Root->Child("Won/Team");
+    for (const auto& [place, id] : {std::pair("First", 0), {"Second", 1}, {"Third", 2}})
+        EXPECT_EQ(team->Child(place)->Part<engine::Text>("Level").Content(),
+                  "Level " + std::to_string(MonsterCollection::Instance()->GetMonsterData(id)->Level));
     Film("won", 6);
     Press("Onwards");
     Film("level_cards", 7);  // chests open by themselves then

@@ -23,6 +23,7 @@
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/hud/consumables.h"
 #include "combat/hud/first_times.h"
+#include "combat/hud/round_banner.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
@@ -452,6 +453,22 @@ TEST_F(RoundsTest, WhatCantHelpStaysInTheBag) {
         EXPECT_TRUE(stays(effect)) << engine::EnumName(effect) << " is for who stands";
 }
 
+TEST_F(RoundsTest, SoupIsForWhoeverItWouldHeal) {
+    Enter(1);
+    ASSERT_GT(Ours().Combatants.size(), 1u);
+    const struct {
+        bool front_is_hurt, other_is_hurt, bowl_helps, pot_helps;
+    } cases[] = {{false, false, false, false}, {true, false, true, true}, {false, true, false, true}};
+    for (const auto& now : cases) {
+        for (const auto& one : Ours().Combatants) {
+            const bool is_hurt = one == Ours().CurrentCombatant ? now.front_is_hurt : now.other_is_hurt;
+            one->SetCurrentHealth(is_hurt ? 1 : one->HealthMax());
+        }
+        EXPECT_EQ(consumables::CanHelp(ItemWith(EffectType::ConsumableHealLow)), now.bowl_helps);
+        EXPECT_EQ(consumables::CanHelp(ItemWith(EffectType::ConsumableHealTeamHigh)), now.pot_helps);
+    }
+}
+
 // It can be so in one of the turns, in both, or in neither.
 TEST_F(RoundsTest, WhoIsDizzyLooksLikeItAndCanBeHelpedToTheLastTurn) {
     Enter(1);
@@ -764,6 +781,8 @@ TEST_F(RoundsTest, TheNextRoundBeginsSoon) {
     const double begun = engine::Clock::Now();
     ASSERT_TRUE(Run([] { return Fight().CurrentRoundIndex == 1 && IsPlayersMove(); }));
     EXPECT_LT(engine::Clock::Now() - begun, 4);
+    const auto& banner = dynamic_cast<const RoundsBanner&>(*Fight().RoundBanner);
+    EXPECT_EQ(banner.RoundNumber->Sprite(), banner.RoundNumberSprites[1]) << "it is the second";
 }
 
 TEST_F(RoundsTest, ALeaderWeakensNewEnemiesBeforeTheFirstMove) {

@@ -101,6 +101,9 @@ TEST_F(BattleSelectTest, WhoWasChosenToHelpWaitsWhileThePagesTurn) {
     EXPECT_EQ(page()->FriendlingOptionData->PID, chosen);
 
     FriendlingOption& helper = *page()->FriendlingOptions.back();
+    const std::string level = std::to_string(helper.GetFriendlingData().Level);
+    EXPECT_EQ(helper.GetObject()->Part<engine::Text>("Level").Content(), "Level " + level);
+    EXPECT_EQ(helper.GetObject()->Part<engine::Text>("Face/Level").Content(), level);
     const auto shown = [&] {
         return std::ranges::count_if(helper.SpecialModsRoot->Children(), &engine::Object::ActiveSelf);
     };

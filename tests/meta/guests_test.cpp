@@ -219,7 +219,7 @@ TEST_F(GuestsTest, OfSeasonsGrowStrongerWithEachCharm) {
 }
 
 TEST_F(GuestsTest, OfSeasonsLetNobodyLeaveWithoutHisPresent) {
-    Begin(DateTime::From(2027, 1, 10, 12), 0, 35);
+    Begin(DateTime::From(2027, 1, 10, 12), 0, 10);  // exactly what it costs
     Open<State::SeasonalEvent>();
     engine::Loop::RunFrames(90);
     Press("Use");

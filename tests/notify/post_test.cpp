@@ -18,6 +18,7 @@
 #include "map/hub/building_type.h"
 #include "map/hub/hub_controller.h"
 #include "notify/ig_notification_system.h"
+#include "notify/letter_sheet.h"
 #include "notify/message_menu_content.h"
 #include "notify/message_system.h"
 #include "online/clock/timer_manager.h"
@@ -293,6 +294,9 @@ TEST_F(PostTest, WhoWasSentAwayWritesOnceAWeek) {
     GoTo(today.AddDays(21));
     EXPECT_EQ(write(), (Writers{dawdle, mizzle})) << "there is nobody else";
     ExpectSameOnServer();
+    for (const auto& [id, message] : Records().Messages)
+        if (const unsigned writer = ContentLetterData::WriterOf(id))
+            EXPECT_EQ(ReadLetter(*message).sender, writer == dawdle ? "Dawdle" : "Mizzle");
     Open<State::Hub>();
     OpenPost();
     TakePicture("post_from_away");

@@ -73,6 +73,7 @@ TEST_F(StashTest, ThePlayerTakesOneOrAll) {
     StashContent& stash = OpenStash();
     EXPECT_EQ(stash.PendingRewardsCount(), 5);
     TakePicture("stash");
+    EXPECT_EQ(TextOf("Note"), "You were here first. Thank you.");
 
     Press("Action");  // of the first row
     ASSERT_TRUE(Run([&] { return stash.PendingRewardsCount() == 4; }));

@@ -39,6 +39,7 @@
 #include "shop/shop_user_interface.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
+#include "ui/popups/information_pop_up.h"
 #include "ui/popups/tool_tip_manager.h"
 
 namespace game {
@@ -282,7 +283,10 @@ TEST_F(MarketTest, WhoSitsBeforeTheChestForLongIsntToldToWait) {
     StartGame();
     Shop::Instance()->PurchaseItem(Box());
     ASSERT_TRUE(Run([] { return Purse().SoftCurrency == 1500; }));
-    engine::Loop::RunFrames(1000);
+    for (int frame = 0; frame < 1000; ++frame) {
+        engine::Loop::Step();
+        ASSERT_FALSE(InformationPopUp::Instance()->IsShown()) << frame;
+    }
     EXPECT_TRUE(Shop::Instance()->TransactionPending) << "he hasn't opened it yet";
     OpenWhatArrives();
 }

@@ -1,5 +1,6 @@
 // The town as the player has it: he looks around, knocks at doors, and takes home what has grown.
 
+#include "core/input_gate.h"
 #include "data/layer/data_layer.h"
 #include "data/records/player_generator_data.h"
 #include "data/records/player_incubator_data.h"
@@ -84,6 +85,16 @@ TEST_F(HubTest, DoorsLeadToWhatIsThereAndSayWhatIsNot) {
     EXPECT_EQ(tapped, std::vector{Collection});
 }
 
+TEST_F(HubTest, DuringALessonOnlyItsHouseOpens) {
+    ComeHome(20);
+    EventSystemSingleton::LimitInput({"Collection"});
+    for (const BuildingType other : {BuildingType::Upgrade, BuildingType::Shop, BuildingType::Hatchery}) Knock(other);
+    engine::Loop::RunFrames(60);
+    EXPECT_TRUE(StateManager::IsState<State::Hub>() && !StateManager::IsChangingState());
+    Knock(BuildingType::Collection);
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
+}
+
 TEST_F(HubTest, TheTownIsThereForEverybody) {
     for (const int part : {0, 13, 99}) {  // as records of any age say
         player.user->CurrentSubchapterIndex = part;
@@ -155,6 +166,7 @@ TEST_F(HubTest, WhatHasGrownIsTakenOnce) {
         return panel ? panel->GetObject()->GetAllInChildren<engine::Text>().front()->Content() : "";
     };
     EXPECT_TRUE(Run([&] { return told() == "+" + std::to_string(got[0].Quantity); })) << "and not all that he has";
+    EXPECT_EQ(engine::Object::FindAll<HubRewardPanel>().size(), got.size()) << "once";
     engine::Loop::RunFrames(20);
     TakePicture("hub_gain");
     engine::Loop::RunFrames(130);

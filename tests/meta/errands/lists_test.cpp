@@ -81,6 +81,10 @@ TEST_F(ListsTest, SeveralErrandsAreFetchedWithOneTapAndPaidOnce) {
               AchievementsCurrentPage::PageDailyQuests);
     engine::Loop::RunFrames(90);
     TakePicture("lists_waiting");
+    for (const QuestPanel* row : engine::Object::FindAll<QuestPanel>())
+        if (const Errand& errand = row->Data(); errand.State() == QuestPanelState::InProgress)
+            EXPECT_EQ(row->GetObject()->Part<engine::Text>("ToDo/Way/Label").Content(),
+                      std::to_string(errand.Progress()) + "/" + std::to_string(errand.Target()));
     Press("FetchAll");
     engine::Finger::Tap("FetchAll");  // at once, and once too often
     engine::Loop::RunFrames(70);

@@ -22,6 +22,7 @@
 #include "online/clock/internal_manager.h"
 #include "online/clock/timer_manager.h"
 #include "online/orvane_accounts.h"
+#include "rewards/gacha/gacha_carousel.h"
 #include "rewards/gacha/gacha_content.h"
 #include "rewards/gacha/gacha_drop_rates.h"
 #include "rewards/gacha/gacha_system.h"
@@ -95,8 +96,11 @@ TEST_F(GachaTest, WhatIsSeenIsWhatThePlayerGets) {
     Wait(2);
     TakePicture("gacha_another");
     Press("About");
-    EXPECT_EQ(engine::Object::FindFirst<GachaContent>()->SelectedSection.Previews->Index(), 2);
+    const GachaCarousel& previews = *engine::Object::FindFirst<GachaContent>()->SelectedSection.Previews;
+    EXPECT_EQ(previews.Index(), 2);
     EXPECT_TRUE(GlobalMonsterInfo::Panel()->InfoShowing);
+    const int kind = int(previews.Current()->MonsterData->PID);
+    EXPECT_FALSE(DataLayer::Instance()->UserGameData->encyclopediaSeen->GetBit(kind)) << "he has only read about it";
     GlobalMonsterInfo::Panel()->Hide();
     Wait(1);
     const int before = DataLayer::Instance()->PlayerMonsters.Count();
@@ -110,6 +114,17 @@ TEST_F(GachaTest, WhatIsSeenIsWhatThePlayerGets) {
 
     Restart();
     EXPECT_TRUE(Run([&] { return DataLayer::Instance()->PlayerMonsters.Count() == before + 1; }));
+}
+
+TEST_F(GachaTest, TheWayBackLeadsFromAnEggToTheOthersFirst) {
+    Enter();
+    System().OpenGacha(*village_);
+    Wait(1);
+    Press("Back");
+    Wait(1);
+    EXPECT_TRUE(StateManager::IsState<State::Gacha>() && !System().TargetGacha);
+    Press("Back");
+    EXPECT_TRUE(Run([] { return !StateManager::IsState<State::Gacha>(); }));
 }
 
 TEST_F(GachaTest, EveryEggIsRolledAlikeOnBothSides) {

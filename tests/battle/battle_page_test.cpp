@@ -1,0 +1,37 @@
+// The choice of a battle shows who waits there, however far somebody has turned its pages.
+#include "battle/select/battle_select_content.h"
+#include "battle/select/battle_select_content_scroller.h"
+#include "battle/select/battle_select_view.h"
+#include "bodies/figure.h"
+#include "content/tables/battle_table_entry.h"
+#include "game_test.h"
+#include "map/chapter_map.h"
+#include "map/map_manager.h"
+#include "map/node.h"
+
+using namespace game;
+
+TEST_F(GameTest, APageShowsTheEnemiesOfItsOwnBattleOnly) {
+    for (int battle = 0; battle < 8; ++battle)
+        player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
+    for (const unsigned species : {1u, 2u, 3u}) player.AddCreature(species, 5);
+    StartGame();
+    Open<State::Map>();
+    ASSERT_TRUE(Run([] { return MapManager::Instance()->Initialised && MapManager::Instance()->LoadedChapter(); }));
+    MapManager::Instance()->LoadedChapter()->FindNode(3)->TryShowBattleSelect(true);
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
+    const BattleSelectView& view = *BattleSelectView::Instance();
+    for (const char* turn : {"After", "After", "After", "After", "Before", "Before", "Before", "Before"}) {
+        Press(turn);
+        engine::Loop::RunFrames(60);
+        std::set<int> kinds;
+        for (const auto& round : view.PendingBattle->Rounds)
+            for (const auto& enemy : round.Monsters()) kinds.insert(enemy.PID);
+        const auto& pages = *view.ContentScroller;
+        const engine::Object* page = pages.PlaceholderList[size_t(pages.CurrentIndex)]->Children().front();
+        size_t shown = 0;
+        for (const auto& place : page->Get<BattleSelectContent>()->Enemies)
+            shown += place->GetObject()->GetAllInChildren<bodies::Figure>().size();
+        EXPECT_EQ(shown, kinds.size()) << "battle " << view.PendingBattle->PID;
+    }
+}

@@ -1,0 +1,33 @@
+// What the player is told before he pays.
+#include "content/localisation/localise_count.h"
+#include "content/types/object_type.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_currency_data.h"
+#include "data/rules/prices.h"
+#include "engine/ui/text.h"
+#include "frame/pop_up_handler.h"
+#include "game_test.h"
+
+using namespace game;
+
+TEST_F(GameTest, WhoLacksCoinsHearsHowManyGemsHeLacks) {
+    player = MadeUpPlayer::Experienced();
+    player.purse->SoftCurrency = 700;
+    player.purse->HardCurrency = 40;
+    StartGame();
+    constexpr int kCoins = 1'000'000;
+    const int price = *UtilityMethods::GetPriceInGems(ZXObjectType::SoftCurrency, kCoins);
+    PopUpHandler::Instance()->ShowNEC(ZXObjectType::SoftCurrency, kCoins);
+    engine::Loop::RunFrames(3);
+    EXPECT_EQ(TextOf("Message"), "You need " + WriteCount(price - 40) + " more gems for this.");
+}
+
+TEST_F(GameTest, TheEveningPaperSaysWhatItBringsAndCosts) {  // what it does bring: MarketTest
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    Open<State::Shop>();
+    const engine::Object* paper = engine::Object::Find("Paper");
+    EXPECT_EQ(paper->Part<engine::Text>("Words").Content(),
+              "60 gems, coins and an egg at once. Then a key in Lost Property, for 30 evenings.");
+    EXPECT_EQ(paper->Part<engine::Text>("Sign/Label").Content(), "One signature");
+}

@@ -1,0 +1,36 @@
+// The notice board by finger alone: a notice that asks for several teams, and who goes.
+#include "engine/ui/finger.h"
+#include "game_test.h"
+#include "monsters/view/monster_collection_item.h"
+#include "teams/drafts/draft_panel.h"
+#include "teams/drafts/drafts_view.h"
+#include "teams/team_building_system_select.h"
+
+using namespace game;
+
+TEST_F(GameTest, TapsLeadFromANoticeToATaskAndToWhoGoes) {
+    player = MadeUpPlayer::Experienced();
+    for (const unsigned of_water : {8u, 8u, 9u, 9u}) player.AddCreature(of_water);
+    StartGame();
+    GoTo(engine::DateTime::From(2027, 1, 4, 12));
+    Open<State::TeamBuildingDrafts>();
+    engine::Loop::RunFrames(40);
+    const auto& notices = TeamBuildingSystemDrafts::Instance()->ContentComponent->Drafts;
+    const auto notice = std::ranges::find_if(notices, [](const auto& one) { return one->Challenges.size() > 1; });
+    ASSERT_NE(notice, notices.end());
+    ASSERT_TRUE(engine::Finger::Tap((*notice)->GetObject()));  // it unfolds
+    engine::Loop::RunFrames(60);
+    ASSERT_TRUE(engine::Finger::Tap((*notice)->Challenges[0]->GetObject()));
+    ASSERT_TRUE(
+        Run([] { return StateManager::IsState<State::TeamBuildingSelect>() && !StateManager::IsChangingState(); }));
+    engine::Loop::RunFrames(40);
+    Press("Choose");
+    engine::Loop::RunFrames(40);
+    ASSERT_FALSE(TeamBuildingSystemSelect::Instance()->ReadyMonsters.empty());
+    const int who = TeamBuildingSystemSelect::Instance()->ReadyMonsters[0]->MUID;
+    const std::string tile = "Monster" + std::to_string(who) + "Button";
+    Press(tile);
+    engine::Loop::RunFrames(40);
+    TakePicture("who_goes_is_marked");
+    EXPECT_TRUE(engine::Object::Find(tile)->Child("Chosen")->ActiveInHierarchy());
+}
