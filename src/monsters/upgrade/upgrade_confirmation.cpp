@@ -57,16 +57,16 @@ const CombatModifierInstanceData* UpgradeChanges::FindSkill(const ContentMonster
 }
 
 // As on the creature's own page: what he has, and what comes on top.
-void UpgradeChanges::Show(const MonsterData& now, const MonsterData& then, bool hasRisen) {
+void UpgradeChanges::Show(const MonsterData& now, const MonsterData& then, bool has_risen) {
     const auto number = [&](const std::string& part, int before, int after) {
-        ShowOne(part, WriteCount(hasRisen ? after : before), float(after - before), WriteCount(after - before));
+        ShowOne(part, WriteCount(has_risen ? after : before), float(after - before), WriteCount(after - before));
     };
     number("Level", now.MaxLevelForGrade(), then.MaxLevelForGrade());
     number("Attack", now.Attack, then.Attack);
     number("Health", now.Health, then.Health);
     const float gain = AbilityGain(now.Ability, then.Ability);
     const LocalisationManager& texts = *LocalisationManager::Instance();
-    ShowOne("Ability", texts.LocalizePercent(hasRisen ? then.Ability : now.Ability), gain, texts.LocalizePercent(gain));
+    ShowOne("Ability", texts.LocalizePercent(has_risen ? then.Ability : now.Ability), gain, texts.LocalizePercent(gain));
     auto& ability = GetObject()->Part<engine::Image>("Ability/Sign");
     ability.SetSprite(MonsterFactory::Instance()->GetMonsterClassStatIcon(now.BaseData->Class));
     GetObject()

@@ -16,7 +16,7 @@ class MonsterUpgradeMaterial;
 // "Ability".
 class UpgradeChanges final : public engine::Component {
 public:
-    void Show(const MonsterData& now, const MonsterData& then, bool hasRisen = false);
+    void Show(const MonsterData& now, const MonsterData& then, bool has_risen = false);
     void MarkFullBoosts(const MonsterInitData& monster);  // those that no luck can raise any more
     // With its next grade, as far as there is one.
     static std::shared_ptr<MonsterData> AfterUpgrade(const MonsterData& monster);
