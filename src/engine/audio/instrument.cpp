@@ -30,18 +30,22 @@ struct Turn {
     size_t index = 0;
     float from = 0, to = 0;  // Hz
     float since = 0;         // seconds
+    float slide = 0;         // seconds
 };
 Turn TurnAt(const Note& note, float time) {
     Turn turn{.from = note.to, .to = note.to, .since = time};
     for (const Note::Turn& next : note.turns)
-        if (next.at <= time) turn = {turn.index + 1, turn.to, next.to, time - next.at};
+        if (next.at <= time) turn = {turn.index + 1, turn.to, next.to, time - next.at, next.slide};
     return turn;
 }
 
 float PitchAt(const InstrumentPart& part, const Note& note, float time) {
     if (part.fixed > 0) return part.fixed;
-    if (const Turn turn = TurnAt(note, time); turn.index > 0)
-        return turn.to * std::pow(turn.from / turn.to, std::exp(-turn.since / 0.006f));
+    if (const Turn turn = TurnAt(note, time); turn.index > 0) {
+        const float left =
+            turn.slide > 0 ? 1 - std::min(turn.since / turn.slide, 1.0f) : std::exp(-turn.since / 0.006f);
+        return turn.to * std::pow(turn.from / turn.to, left);
+    }
     const float slid = std::min(time / std::max(note.slide, 0.001f), 1.0f);
     const float higher = part.drop * std::exp(-time / part.drop_time) - part.scoop / 100 * std::exp(-time / 0.035f);
     return note.from * std::pow(note.to / note.from, slid) * std::exp2(higher / 12);
@@ -127,7 +131,7 @@ private:
 void AddStruck(Samples& out, const InstrumentPart& part, const Note& note) {
     const std::vector<Partial> partials = PartialsOf(part, note);
     const float decay = DecayTime(part, note);
-    const bool moves = part.fixed == 0 && (note.from != note.to || part.drop != 0);
+    const bool moves = part.fixed == 0 && (note.from != note.to || part.drop != 0 || !note.turns.empty());
     for (size_t first = 0; first < partials.size(); first += 8) {
         Ringing ringing(&partials[first], std::min<size_t>(8, partials.size() - first));
         for (size_t block = 0; block < out.size(); block += kBlock) {
@@ -268,13 +272,15 @@ void AddNoise(Samples& out, const InstrumentPart& part, const Note& note) {
 // ---- All ----
 
 // Grows at the start and falls at the end, without a corner.
-void Shape(Samples& sound, const InstrumentPart& part) {
+void Shape(Samples& sound, const InstrumentPart& part, const Note& note) {
     const float attack = std::max(part.attack, 0.001f) * kSampleRate, release = ReleaseTime(part) * kSampleRate;
+    const float held = note.length * kSampleRate;
     for (size_t i = 0; i < sound.size(); ++i) {
         float loudness = part.volume;
         if (float(i) < attack) loudness *= 0.5f - 0.5f * std::cos(kTurn / 2 * float(i) / attack);
         const float rest = float(sound.size() - 1 - i) / release;
         if (rest < 1) loudness *= rest * rest;
+        if (note.swells) loudness *= 0.45f + std::min(float(i) / held, 1.0f);
         sound[i].left *= loudness;
         sound[i].right *= loudness;
     }
@@ -293,7 +299,7 @@ Samples PlayPart(const InstrumentPart& part, const Note& note) {
             AddNoise(sound, part, note);
             break;
     }
-    Shape(sound, part);
+    Shape(sound, part, note);
     return sound;
 }
 
@@ -307,7 +313,12 @@ std::vector<Stroke> StrokesOf(const InstrumentPart& part, const Note& note) {
     std::vector<Stroke> strokes = {{0, note}};
     strokes[0].note.turns.clear();
     for (const Note::Turn& turn : note.turns) {
-        strokes.back().note.length = turn.at - strokes.back().at;
+        Stroke& last = strokes.back();
+        if (turn.slide > 0) {
+            last.note.turns.push_back({turn.at - last.at, turn.to, turn.slide});
+            continue;
+        }
+        last.note.length = turn.at - last.at;
         strokes.push_back({turn.at, {.from = turn.to, .to = turn.to, .length = note.length - turn.at}});
     }
     return strokes;

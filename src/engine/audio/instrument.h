@@ -55,9 +55,12 @@ struct Note {
     float slide = 0.1f;          // seconds from one to the other
     float length = 0.5f;         // seconds that it is held
 
-    // More notes in the same breath: seconds after its begin, and Hz. What is struck is struck for each.
+    bool swells = false;  // from soft to loud, until its end
+
+    // More notes in the same breath: seconds after its begin, Hz, and for how many seconds it slides there. What is
+    // struck is struck for each, but not to slide.
     struct Turn {
-        float at, to;
+        float at, to, slide = 0;
         auto operator<=>(const Turn&) const = default;
     };
     std::vector<Turn> turns;

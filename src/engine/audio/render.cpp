@@ -6,6 +6,7 @@
 #include <numbers>
 
 #include "engine/audio/loudness.h"
+#include "engine/audio/performance.h"
 #include "engine/audio/room.h"
 
 namespace engine {
@@ -37,9 +38,9 @@ float RoomTail(const Score& score) {
 float LengthOf(const Score& score, const Performance& performance, const Instruments& instruments) {
     if (score.loop) return performance.length;
     float length = 0;
-    for (size_t i = 0; i < performance.voices.size(); ++i) {
-        const Instrument instrument = InstrumentOf(score.voices.At(i).second, instruments);
-        for (const PlayedNote& played : performance.voices[i])
+    for (const PlayedVoice& voice : performance.voices) {
+        const Instrument instrument = InstrumentOf(voice.manner, instruments);
+        for (const PlayedNote& played : voice.notes)
             length = std::max(length, played.start + RingingTime(instrument, played.note));
     }
     return length + RoomTail(score);
@@ -54,14 +55,13 @@ void AddAt(Samples& out, size_t at, const Samples& sound, float left, float righ
     }
 }
 
-void PlayVoice(Samples& out, const std::vector<PlayedNote>& notes, const ScoreVoice& voice,
-               const Instruments& instruments, bool loop) {
-    const Instrument instrument = InstrumentOf(voice, instruments);
+void PlayVoice(Samples& out, const PlayedVoice& voice, const Instruments& instruments, bool loop) {
+    const Instrument instrument = InstrumentOf(voice.manner, instruments);
     std::map<Note, Samples> sounds;  // most melodies come back to the same few notes
-    for (const PlayedNote& played : notes) {
+    const float left = std::sqrt(1 - voice.manner.pan), right = std::sqrt(1 + voice.manner.pan);
+    for (const PlayedNote& played : voice.notes) {
         Samples& sound = sounds[played.note];
         if (sound.empty()) sound = PlayNote(instrument, played.note);
-        const float left = std::sqrt(1 - voice.pan), right = std::sqrt(1 + voice.pan);
         AddAt(out, size_t(played.start * kSampleRate), sound, played.loudness * left, played.loudness * right, loop);
     }
 }
@@ -102,13 +102,18 @@ void FadeOutEnd(Samples& samples) {
 
 }  // namespace
 
-std::string ScoreProblem(const Score& score, const Instruments& instruments) {
-    for (const auto& [name, voice] : score.voices)
-        if (!instruments.Contains(voice.instrument)) return "there is no instrument \"" + voice.instrument + "\"";
+std::vector<std::string> ScoreProblems(const Score& score, const Instruments& instruments) {
     const Performance performance = Perform(score);
-    if (!performance.problems.empty()) return performance.problems.front();
+    std::vector<std::string> problems = performance.problems;
+    for (const PlayedVoice& voice : performance.voices)
+        if (const std::string& name = voice.manner.instrument; name.empty())
+            problems.push_back("voice " + voice.name + ": has no instrument");
+        else if (!instruments.Contains(name))
+            problems.push_back("voice " + voice.name + ": there is no instrument \"" + name + "\"");
+    if (!problems.empty()) return problems;
     const float length = LengthOf(score, performance, instruments);
-    return length > 0 && length < kLongest ? "" : "it has no length, or is too long";
+    if (length <= 0 || length >= kLongest) problems.push_back("it has no length, or is too long");
+    return problems;
 }
 
 float ScoreLength(const Score& score, const Instruments& instruments) {
@@ -119,14 +124,13 @@ Samples Render(const Score& score, const Instruments& instruments) {
     const Performance performance = Perform(score);
     const auto length = size_t(LengthOf(score, performance, instruments) * kSampleRate);
     Samples dry(length), wet(length), own(length);
-    for (size_t i = 0; i < performance.voices.size(); ++i) {
-        const ScoreVoice& voice = score.voices.At(i).second;
+    for (const PlayedVoice& voice : performance.voices) {
         std::ranges::fill(own, SoundFrame());
-        PlayVoice(own, performance.voices[i], voice, instruments, score.loop);
-        const float factor = FromDecibels(voice.level - 20 - LoudnessWhileHeard(own));
+        PlayVoice(own, voice, instruments, score.loop);
+        const float factor = FromDecibels(voice.manner.level - 20 - LoudnessWhileHeard(own));
         for (size_t k = 0; k < length; ++k) {
             Add(dry[k], own[k], factor, factor);
-            Add(wet[k], own[k], factor * voice.room, factor * voice.room);
+            Add(wet[k], own[k], factor * voice.manner.room, factor * voice.manner.room);
         }
     }
     if (score.room > 0) {

@@ -2,13 +2,15 @@
 // Makes the sound that a score describes.
 
 #include <string>
+#include <vector>
 
+#include "engine/audio/instrument.h"
 #include "engine/audio/score.h"
 
 namespace engine {
 
-// What is wrong with the score, in words; empty when nothing is.
-std::string ScoreProblem(const Score& score, const Instruments& instruments);
+// All that is wrong with the score, in words.
+std::vector<std::string> ScoreProblems(const Score& score, const Instruments& instruments);
 
 // For scores without problems.
 float ScoreLength(const Score& score, const Instruments& instruments);  // seconds until nothing is heard

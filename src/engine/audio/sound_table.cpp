@@ -53,20 +53,16 @@ Json Apply(const Rule& rule, std::string_view name) {
         const auto choice = choices.find(words[i]);
         if (choice == choices.end()) return nullptr;
         description.erase(part);
-        description.merge_patch(*choice);
+        ChangeScore(description, *choice);
     }
     return description;
 }
 
 std::shared_ptr<SoundClip> MakeClip(const std::string& name, const Json& description) {
-    Exchange reading{.form = Form::Scene, .source = "Sound " + name};
-    Reader in(description, reading);
-    Score score;
-    Codec<Score>::Read(score, in);
-    if (const std::string problem = ScoreProblem(score, *instruments); !problem.empty()) {
-        LogError("Sound " + name + ": " + problem);
-        return nullptr;
-    }
+    const Score score = ReadScore(description, "Sound " + name);
+    const std::vector<std::string> problems = ScoreProblems(score, *instruments);
+    for (const std::string& problem : problems) LogError("Sound " + name + ": " + problem);
+    if (!problems.empty()) return nullptr;
     const std::string family = score.twin.empty() && score.loop ? name : score.twin;
     return std::make_shared<SoundClip>(
         name, ScoreLength(score, *instruments),
@@ -90,7 +86,7 @@ void AddEntry(const Folder& folder, const std::string& name, Json description) {
         if (!earlier) return LogError("Sound " + name + ": no sound before it has the name " + like->dump());
         description.erase("like");
         Json merged = earlier->description;
-        merged.merge_patch(description);
+        ChangeScore(merged, description);
         description = std::move(merged);
     }
     if (name.find('{') != name.npos) {
@@ -110,7 +106,7 @@ bool LoadTable(const Folder& folder, const std::string& path) {
     for (const auto& [name, own] : table->items()) {
         if (name == "*") continue;
         Json description = own;
-        if (!own.contains("like")) (description = usual).merge_patch(own);
+        if (!own.contains("like")) ChangeScore(description = usual, own);
         AddEntry(folder, name, std::move(description));
     }
     return true;

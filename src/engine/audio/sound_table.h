@@ -12,8 +12,8 @@
 //       "mood": {"glad": {"voices": {"a": {"notes": ["A4>E5"]}}}, "sad": {"voices": {"a": {"notes": ["A4>F4"]}}}}
 //   }
 //
-// "like" names an earlier sound, which the entry changes. The last entry is a rule for four sounds, among them
-// "cry_small_glad": each word in the name brings changes of its own.
+// "like" names an earlier sound, which the entry changes; in music that goes for all strains, or for one that it names.
+// The last entry is a rule for four sounds, among them "cry_small_glad": each word in the name brings its own changes.
 //
 // tools/listen measures them all, and writes them as WAV files.
 

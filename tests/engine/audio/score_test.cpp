@@ -4,8 +4,12 @@
 
 #include <cmath>
 
+#include <nlohmann/json.hpp>
 #include "engine/audio/loudness.h"
+#include "engine/audio/performance.h"
 #include "engine/audio/render.h"
+#include "engine/base/text.h"
+#include "engine/data/forms.h"
 
 using namespace engine;
 
@@ -18,6 +22,26 @@ const Instruments kInstruments = {{"flute", {{.source = SoundOrigin::Blown, .rel
 Score OneVoice(const std::string& instrument, std::vector<std::string> notes, float step = 0.5f) {
     return {.step = step, .room = 0, .voices = {{"a", {.instrument = instrument, .notes = std::move(notes)}}}};
 }
+
+Score Written(const char* text) {
+    return ReadScore(*ParseJson(text), "test");
+}
+
+// What a voice plays: "E4 0.5-1", in beats of a second. Slurred notes and slides follow theirs: "E4 0.5-2 F4 1".
+std::vector<std::string> Played(const Performance& performance, const std::string& voice) {
+    EXPECT_EQ(Join(performance.problems, "; "), "");
+    std::vector<std::string> played;
+    for (const PlayedVoice& part : performance.voices)
+        for (const PlayedNote& note : part.notes) {
+            if (part.name != voice) continue;
+            const auto time = [&](float seconds) { return FormatNumber(note.start + seconds, "0.##"); };
+            std::string text = KeyName(KeyOf(note.note.from)) + " " + time(0) + "-" + time(note.note.length);
+            for (const Note::Turn& turn : note.note.turns) text += " " + KeyName(KeyOf(turn.to)) + " " + time(turn.at);
+            played.push_back(text);
+        }
+    return played;
+}
+using Notes = std::vector<std::string>;
 
 // How often the sound swings a second: twice for each period.
 float Pitch(const Samples& samples, float from) {
@@ -35,8 +59,8 @@ float Loudest(const Samples& samples, float from, float to) {
     return loudest;
 }
 
-std::string ProblemOf(const Score& score) {
-    return ScoreProblem(score, kInstruments);
+std::string ProblemsOf(const Score& score) {
+    return Join(ScoreProblems(score, kInstruments), "; ");
 }
 
 }  // namespace
@@ -58,29 +82,75 @@ TEST(Score, NotesHaveTheirPitchPlaceAndLength) {
     EXPECT_GT(Loudest(samples, 2.1f, 2.4f), 0.05f);
 }
 
-TEST(Score, PatternsPlayTheNotesOfEachChord) {
-    const Score score{.bpm = 60,
-                      .step = 1,
-                      .bar = 4,
-                      .chords = {"C3+E3+G3 | A2+C3+E3 F3+A3+C4"},
-                      .voices = {{"a", {.instrument = "flute", .pattern = {"1 3 2' -"}}}}};
-    const Performance performance = Perform(score);
-    ASSERT_TRUE(performance.problems.empty());
+TEST(Score, NumbersFollowTheChords) {
+    const Performance performance = Perform(Written(R"({
+        "bpm": 60, "step": 1, "bar": 4, "chords": "C3+E3+G3 | A2+C3+E3 F3+A3+C4",
+        "voices": {"a": {"pattern": "1 3 2' -"}, "b": {"notes": "1 -- | -- "}, "c": {"notes": ".. | 5, . 1 >"}}
+    })"));
     EXPECT_EQ(performance.length, 8);
-    std::vector<int> keys;
-    for (const PlayedNote& played : performance.voices[0])
-        keys.push_back(int(std::lround(12 * std::log2(played.note.from / 440))));
-    // C3 G3 E4 held; A2 E3, then of the other chord A4, again for the first half of "-".
-    EXPECT_EQ(keys, (std::vector{-21, -14, -5, -24, -17, 0}));
-    EXPECT_EQ(performance.voices[0][2].note.length, 2);
+    EXPECT_EQ(Played(performance, "a"), (Notes{"C3 0-1", "G3 1-2", "E4 2-4", "A2 4-5", "E3 5-6", "A4 6-8"}));
+    EXPECT_EQ(Played(performance, "b"), (Notes{"C3 0-4", "A2 4-6", "F3 6-8"})) << "also while it is held";
+    EXPECT_EQ(Played(performance, "c"), (Notes{"E2 4-5", "F3 6-7", "D3 7-8"})) << "leads back to C3";
+}
+
+TEST(Score, ChordsHaveNames) {
+    const struct {
+        const char *name, *notes;
+    } cases[] = {{"Gm", "G2+D3+G3+Bb3+D4"},       {"C7", "C2+E3+G3+Bb3+E4"}, {"F/A", "A2+C3+F3+A3+C4"},
+                 {"Ebm7", "Eb2+Db3+Gb3+Bb3+Db4"}, {"D5", "D2+D3+A3+D4+A4"},  {"Cb", "B2+Eb3+F#3+B3+Eb4"}};
+    for (const auto& [name, notes] : cases) EXPECT_EQ(ReadChord(name), ReadChord(notes)) << name;
+    for (const char* wrong : {"", "H", "Gx", "G/", "G/H", "G4", "G/A/B", "G2+X"}) EXPECT_TRUE(ReadChord(wrong).empty());
+}
+
+TEST(Score, ABassLeadsToTheNextChord) {
+    const Scale c_major = {9, 0, 9, 0, 9, 9, 1, 9, 0, 9, 0, 9};
+    const struct {
+        const char *now, *next, *step;
+    } cases[] = {{"G", "C", "D2"},  {"C", "F", "E2"}, {"D", "G", "F#2"},
+                 {"Dm", "G", "F2"}, {"G", "F", "E2"}, {"C", "C", "B1"}};
+    for (const auto& [now, next, step] : cases)
+        EXPECT_EQ(KeyName(Towards(ReadChord(now), ReadChord(next), c_major)), step) << now << " " << next;
+}
+
+TEST(Score, WordsStandForWhatFillsABar) {
+    const Performance performance = Perform(Written(R"({
+        "bpm": 60, "step": 1, "bar": 4, "chords": "C | C | C | C | C | C",
+        "voices": {
+            "a": {"notes": ["C4 D4 .. | E4 -- | --", "C4/D4 E4/-/F4 - >C4 | ..."]},
+            "three": {"step": 1.3333, "notes": ".. | C4 D4 E4 | ..."}
+        }
+    })"));
+    EXPECT_EQ(Played(performance, "a"),
+              (Notes{"C4 0-1", "D4 1-2", "E4 4-12", "C4 12-12.5", "D4 12.5-13", "E4 13-13.67", "F4 13.67-16 C4 15"}));
+    EXPECT_EQ(Played(performance, "three"), (Notes{"C4 4-5.33", "D4 5.33-6.67", "E4 6.67-8"}));
+}
+
+TEST(Score, StrainsComeInTheOrderOfTheForm) {
+    const Performance performance = Perform(Written(R"({
+        "bpm": 60, "step": 1, "bar": 2, "form": "A B A2 A",
+        "strains": {
+            "A": {"chords": "C | G", "tune": "C4 D4 | E4 F4"},
+            "B": {"chords": "F", "tune": {"level": -3, "notes": "A4 C5"}, "bass": null},
+            "A2": {"like": "A", "tune": {"instrument": "bell"}, "drum": "D3 ..."}
+        },
+        "voices": {"tune": {"instrument": "flute"}, "bass": {"pattern": "1 ."}, "drum": {}}
+    })"));
+    EXPECT_EQ(performance.length, 14);
+    EXPECT_EQ(Played(performance, "bass"), (Notes{"C2 0-1", "G2 2-3", "C2 6-7", "G2 8-9", "C2 10-11", "G2 12-13"}));
+    EXPECT_EQ(Played(performance, "drum"), Notes{"D3 6-7"});
+    std::vector<std::string> parts;
+    for (const PlayedVoice& voice : performance.voices)
+        if (voice.name == "tune")
+            parts.push_back(voice.manner.instrument + ToText(voice.manner.level) + ": " + ToText(voice.notes.size()));
+    EXPECT_EQ(parts, (Notes{"flute0: 8", "flute-3: 2", "bell0: 4"}));
 }
 
 TEST(Score, SlurredNotesShareABreath) {
     Score score = OneVoice("flute", {"A4 - C5 C5 | E5 F5 . F5"}, 0.25f);
     score.bar = 4;
-    EXPECT_EQ(Perform(score).voices[0].size(), 6u);
+    EXPECT_EQ(Perform(score).voices[0].notes.size(), 6u);
     score.voices["a"].slur = true;
-    const std::vector<PlayedNote> played = Perform(score).voices[0];
+    const std::vector<PlayedNote> played = Perform(score).voices[0].notes;
     ASSERT_EQ(played.size(), 4u) << "a repeated note, a bar and a rest each begin a new breath";
     EXPECT_EQ(played[0].note.length, 0.75f);
     ASSERT_EQ(played[0].note.turns.size(), 1u);
@@ -115,18 +185,42 @@ TEST(Score, ALoopRingsOnIntoItsStart) {
     EXPECT_NEAR(samples.front().left, samples.back().left, 0.05f) << "no jump, which would click";
 }
 
-TEST(Score, SaysWhatIsWrong) {
-    EXPECT_EQ(ProblemOf(OneVoice("bell", {"C4"})), "");
-    EXPECT_EQ(ProblemOf(OneVoice("harp", {"C4"})), "there is no instrument \"harp\"");
-    for (const char* bad : {"H4", "C", "C44", "C4>", "4", "+", "C##4"})
-        EXPECT_NE(ProblemOf(OneVoice("bell", {bad})), "") << bad;
-    EXPECT_NE(ProblemOf(OneVoice("bell", {"C4"}, 0)), "") << "no step";
-    EXPECT_NE(ProblemOf(OneVoice("bell", {})), "") << "nothing to play";
-    EXPECT_NE(ProblemOf({}), "") << "nobody to play";
+TEST(Score, NotesSwellAndSink) {
+    const Samples swelling = Render(OneVoice("flute", {"A4< - - -"}), kInstruments);
+    EXPECT_GT(Loudest(swelling, 1.5f, 1.9f), 2 * Loudest(swelling, 0.1f, 0.2f));
+    const Samples sinking = Render(OneVoice("flute", {"A4 - - >A3"}), kInstruments);
+    EXPECT_NEAR(Pitch(sinking, 1.3f), 440, 10);
+    EXPECT_NEAR(Pitch(sinking, 1.7f), 311, 25);
+    EXPECT_NEAR(Pitch(sinking, 1.9f), 230, 10);
+    const Samples bent = Render(OneVoice("bell", {"A4 >A3"}, 0.2f), kInstruments);
+    EXPECT_NEAR(Pitch(bent, 0.4f), 220, 10) << "a string is bent, not struck again";
+}
 
-    Score bars = OneVoice("bell", {"C4 D4 E4 | F4"});
-    bars.bar = 4;
-    EXPECT_EQ(ProblemOf(bars), "voice a: bar 1 has 3 steps");
-    bars = {.bar = 4, .chords = {"C4"}, .voices = {{"a", {.instrument = "bell", .pattern = {"1 2 3"}}}}};
-    EXPECT_EQ(ProblemOf(bars), "voice a: a pattern has 3 steps");
+TEST(Score, SaysWhatIsWrong) {
+    EXPECT_EQ(ProblemsOf(OneVoice("bell", {"C4"})), "");
+    EXPECT_EQ(ProblemsOf(OneVoice("harp", {"C4"})), "voice a: there is no instrument \"harp\"");
+    for (const char* bad : {"H4", "C", "C44", "C4>", "4", "+", "C##4", "C4/", ">C4", "C4+E4 >F4"})
+        EXPECT_NE(ProblemsOf(OneVoice("bell", {bad})), "") << bad;
+    EXPECT_NE(ProblemsOf(OneVoice("bell", {"C4"}, 0)), "") << "no step";
+    EXPECT_NE(ProblemsOf(OneVoice("bell", {})), "") << "nothing to play";
+    EXPECT_NE(ProblemsOf({}), "") << "nobody to play";
+
+    EXPECT_EQ(ProblemsOf(Written(R"({
+                  "bar": 4, "form": "A B",
+                  "strains": {
+                      "A": {"chords": "C | F", "tune": "C4 D4 E4 | F4 .. G4", "bass": "1 --"},
+                      "B": {"chords": "C", "tune": "C4 H4 C4 ..", "bass": {"pattern": "1 . ."}, "wood": {"step": 0.3}}
+                  },
+                  "voices": {"tune": {"instrument": "bell"}, "bass": {"instrument": "bell"}}
+              })")),
+              "voice tune, strain A, bar 1: has 3 steps, and not 4; "
+              "voice tune, strain A, bar 2: has 3 steps, and not 4; "
+              "voice tune, strain A, bar 2: unknown note \"..\"; "
+              "voice bass, strain A: has 1 bars, and not 2; "
+              "voice tune, strain B, bar 1: unknown note \"H4\"; "
+              "voice bass, strain B, bar 1: has 3 steps, and not 4; "
+              "voice wood, strain B: its steps don't fill a bar");
+    EXPECT_EQ(
+        ProblemsOf(Written(R"({"bar": 4, "form": "A C", "strains": {"A": {"chords": "C H"}, "B": {"like": "D"}}})")),
+        "strain B: no strain before it has the name \"D\"; there is no strain C; unknown chord \"H\" in strain A");
 }
