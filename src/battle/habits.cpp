@@ -6,6 +6,7 @@
 #include "combat/system/tag_team_combat_system.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/drop_collection_config_data_table.h"
+#include "content/tables/opponent_collector_config.h"
 #include "data/monsters/monster_data.h"
 #include "engine/base/contains.h"
 
@@ -15,11 +16,10 @@ REGISTER(Habits)
 
 namespace {
 
-constexpr int kTimes = 2;                  // each is said so often: then the player knows it
-constexpr int kByElement = 3;              // the tagging level at which the enemy sends whoever suits best
-constexpr int kGreedy = 7, kSpiteful = 8;  // rows of board/opponents.json
-constexpr int kDewy = 15;                  // the weight of healing blocks that is worth a remark
-constexpr float kPainfulFall = 1.55f;      // a fall that hurts so many times more than usual is worth one, too
+constexpr int kTimes = 2;              // each is said so often: then the player knows it
+constexpr int kByElement = 3;          // the tagging level at which the enemy sends whoever suits best
+constexpr int kDewy = 15;              // the weight of healing blocks that is worth a remark
+constexpr float kPainfulFall = 1.55f;  // a fall that hurts so many times more than usual is worth one, too
 
 // Blocks that lie in a row, and stay there: nobody has moved one of them.
 std::vector<GameBoardTile*> FindIdleRow(const DropGameBoard& board) {
@@ -69,8 +69,8 @@ void Habits::Remark() {
         {"LOC_HABIT_TURNS", changed && by_element},
         {"LOC_HABIT_REST", changed && !by_element},
         {"LOC_HABIT_PLAY", they_play},
-        {"LOC_HABIT_GREEDY", way == kGreedy},
-        {"LOC_HABIT_SPITE", way == kSpiteful},
+        {"LOC_HABIT_GREEDY", way == OpponentCollectorConfig::Greedy},
+        {"LOC_HABIT_SPITE", way == OpponentCollectorConfig::Spiteful},
         {"LOC_HABIT_ROCKS", lies_there(BlockType::Rock)},
         {"LOC_HABIT_ICE", lies_there(BlockType::Ice)},
         {"LOC_HABIT_PAINT", lies_there(BlockType::ColourChanger)},

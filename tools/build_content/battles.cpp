@@ -8,6 +8,7 @@
 #include "catalogue.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
+#include "content/tables/opponent_collector_config.h"
 #include "engine/base/contains.h"
 #include "engine/base/number.h"
 #include "engine/base/spelling.h"
@@ -29,8 +30,7 @@ constexpr const char* kPerTier[] = {"DangerZoneMultipliers", "FirstTimeRewards",
                                     "MonsterTokens",         "ExcludedDifficulties", "EnemyStrength",
                                     "EnemyHealth",           "AICollectionLevel"};
 
-constexpr int kSharp = 4, kThirsty = 9;  // rows of board/opponents.json
-constexpr int kByElement = 3;            // the tagging level at which they send whoever suits best
+constexpr int kByElement = 3;  // the tagging level at which they send whoever suits best
 
 bool IsMainBattle(const Json& battle) {
     const std::string type = battle.value("BattleType", "Normal");
@@ -144,7 +144,8 @@ private:
         const Json plays = battle.value("DoEnemyCollection", Json(false));
         if (plays == true || (plays.is_array() && plays.size() == kTiers && plays[size_t(tier)] == true)) {
             const int way = game::ForTier(battle.value("AICollectionLevel", std::vector<int>()), tier, 0);
-            hardness *= way == kSharp ? 1.45f : way == kThirsty ? 1.4f : 1.2f;
+            using Level = game::OpponentCollectorConfig;
+            hardness *= way == Level::Sharp ? 1.45f : way == Level::Thirsty ? 1.4f : 1.2f;
         }
         if (battle.value("ai_tagging_level", 0) == kByElement) hardness *= have_answers ? 1.26f : 1.05f;
         return hardness;

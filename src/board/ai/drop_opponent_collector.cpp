@@ -17,8 +17,7 @@ REGISTER(DropOpponentCollector)
 
 namespace {
 
-constexpr int kPlayersLevel = 6;  // at which it plays for the player's own team
-constexpr int kTimes = 3;         // that a hint explains the same thing
+constexpr int kTimes = 3;  // that a hint explains the same thing
 
 int LevelOf(const CombatantBase* combatant) {
     return combatant && combatant->MonsterData ? combatant->MonsterData->AICollectionLevel : 0;
@@ -44,7 +43,7 @@ engine::Routine DropOpponentCollector::Collect() {
     const TeamBase* team = ActingTeam();
     if (!team) co_return;
     int level = UseDebugAILevel ? DebugAILevel : LevelOf(team->CurrentCombatant);
-    if (dynamic_cast<const PlayerTagTeam*>(team)) level = kPlayersLevel;
+    if (dynamic_cast<const PlayerTagTeam*>(team)) level = OpponentCollectorConfig::HelpingHand;
     co_await AdvancedAI(&ConfigOf(level));
 }
 
@@ -194,7 +193,8 @@ void DropOpponentCollector::WeighBlocks() {
     const TeamBase* enemies = flow ? flow->RightTeam.Get() : nullptr;
     const CombatantBase* combatant = ActingCombatant();
     int level = UseDebugAILevel ? DebugAILevel : LevelOf(enemies ? enemies->CurrentCombatant : nullptr);
-    if (combatant && combatant->PlayerTeam) level = std::min(level, kPlayersLevel);  // others' whims are no advice
+    if (combatant && combatant->PlayerTeam)
+        level = std::min(level, OpponentCollectorConfig::HelpingHand);  // others' whims are no advice
     const auto& config = ConfigOf(level);
     weights_.fill(config.NeutralWeight);
     weights_[size_t(BlockType::Healing)] = HealingWeight;

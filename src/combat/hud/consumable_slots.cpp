@@ -18,11 +18,12 @@ REGISTER(ConsumableSlotsPanel)
 namespace {
 
 const std::vector<unsigned> kDefaultEquipment = {2933146561, 1765343616, 848792476};
+constexpr int kNodeOfTheirLesson = 6;
 
 // There the player meets consumables, a little before he has the level for them.
 bool IsAtTheirLesson() {
     const NodeDataTableEntry* place = Node::SelectedNode ? Node::SelectedNode->NodeData() : nullptr;
-    return place && place->PID == 6 && place->Act == 1 && place->Chapter == 1;
+    return place && place->PID == kNodeOfTheirLesson && place->Act == 1 && place->Chapter == 1;
 }
 
 }  // namespace

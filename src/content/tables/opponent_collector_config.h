@@ -25,6 +25,9 @@ struct OpponentCollectorConfigEntry : DataTableEntryBase {
 class OpponentCollectorConfig final
     : public SimpleDataTableBase<OpponentCollectorConfig, OpponentCollectorConfigEntry> {
 public:
+    // The levels that code knows, by the names that they have in board/opponents.json.
+    static constexpr int Sharp = 4, HelpingHand = 6, Greedy = 7, Spiteful = 8, Thirsty = 9;
+
     DESCRIBE(OpponentCollectorConfig)
 
     engine::TaskHandle LoadTableAsync() {  // once, also when a second board begins meanwhile

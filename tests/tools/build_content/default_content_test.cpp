@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <map>
 #include <set>
 
 #include "build.h"
@@ -171,6 +172,17 @@ TEST(DefaultContent, HasTheNumbersThatTheCodeKnows) {
          {0l, 1l, 2l, 3659754258l, 1126841000l, 572465059l, 601096407l, 596713184l, 593118033l, 588878704l, 10287842l,
           903748323l, 201724845l, 849183381l, 2933146561l, 1765343616l, 848792476l, 631161040l})
         EXPECT_TRUE(numbers.contains(number)) << number;
+
+    using Level = game::OpponentCollectorConfig;
+    std::map<std::string, int> levels = {{"sharp", Level::Sharp},
+                                         {"helping_hand", Level::HelpingHand},
+                                         {"greedy", Level::Greedy},
+                                         {"spiteful", Level::Spiteful},
+                                         {"thirsty", Level::Thirsty}};
+    for (const builder::Row& row : Rows("board/opponents.json").rows)
+        if (const auto level = levels.extract(row.name)) EXPECT_EQ(row.value["PID"], level.mapped()) << row.name;
+    EXPECT_TRUE(levels.empty()) << levels.begin()->first;
+
     const auto settings = engine::ParseAsset(kContent.Read("config/global.json").bytes, "");
     EXPECT_EQ(engine::ParseAsset(kContent.Read("player/levels.json").bytes, "")->size(),
               1 + settings->at("MaxPlayerLevel").get<size_t>());  // and the defaults
