@@ -105,7 +105,7 @@ public:
     engine::Routine ProcessTransition(bool resetCollector);
     engine::Routine FinishMove();
     engine::Routine CancelTransition();
-    engine::Routine ReturnTransitionItems();  // like CancelTransition, without a sound
+    engine::Routine ReturnTransitionItems();  // the blocks alone: whose move it is stays
     bool IsGivingBack = false;  // the player thought better of it: he may choose already, and it waits for the blocks
     void FlipTransitionItems();
     void ShowTransitionProxies(const std::vector<DropBlock*>& items);

@@ -92,7 +92,7 @@ void TagTeamCombatant::SetCurrentHealth(int health) {
     } else if (health < _CurrentHealth) {
         Start(TakeDamageCoroutine());
     } else if (health > _CurrentHealth && !CombatEffectResolver::IsTeamSettingOut()) {  // else it came fitter, unhealed
-        const int healed = health - _CurrentHealth;
+        const int healed = health - _CurrentHealth;  // with what its bar has no room for
         if (InBattle) {
             ShowNumber(*this, HealDamage ? FlyingNumberType::Drained : FlyingNumberType::Heal, healed, true);
             const bool was_wounded = MonsterSkeleton && MonsterSkeleton->Playing() == Animations().WoundedAnimation;

@@ -55,7 +55,7 @@ public:
     void ModifierDepleted(ModifierType type) override;
 
     // ---- The attack under way ----
-    bool BlockDamage = false;  // it parries the next blow
+    bool BlockDamage = false;  // it parries a blow, and whatever else hurts it before the next turn begins
     bool HealDamage = false, CritDamageApplied = false;
     float DamageToApplyOnHit = 0;
     int ReceivedHitCount = 0;
