@@ -71,7 +71,8 @@ void ArenaPanel::SetLeague() {
     if (is_top) {
         trophiesRequiredToNextLeague = leagueData->MaxTrophies - trophies;
         SetWords(Trophies, UtilityMethods::LocaliseNumberSeperators(trophies));
-        SetWords(LeagueTrophies, Localise("LOC_ARENA_AT_THE_TOP"));
+        const ContentLeagueData* next = player.LeagueAfterSeason();
+        SetWords(LeagueTrophies, next ? Localise("LOC_ARENA_AT_THE_TOP", WriteCount(next->MinTrophies)) : "");
         if (LeagueProgress) LeagueProgress->SetValue(1);
     } else {
         const ContentLeagueData& next = **(place + 1);

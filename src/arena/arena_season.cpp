@@ -279,6 +279,8 @@ engine::Routine ArenaView::Handle(MPvPSeasonFinish::SMsg reply) {
     player.SeasonData = reply.NewSeasonData;
     player.LastSeasonLeaderoboardPID = reply.LastSeasonLeaderboardPID;
     const unsigned league = player.CurrentLeaugePID;
+    const ContentLeagueData* lower = player.LeagueAfterSeason();
+    fallen_to_ = lower ? lower->MinTrophies : 0;
     player.ResetChampionLeague();
     if (league != player.CurrentLeaugePID) ForgetOpponents();
     ToolTipManager::Instance()->CloseIfShowing();
@@ -307,7 +309,7 @@ void ArenaView::ShowSeasonEndClaimSection() {
     SetShown(SeasonEndContent, true);
     if (SeasonEndContent)
         SeasonEndContent->Get<SeasonEndPage>()->ShowSeason(SeasonFinishedReward->Rank,
-                                                           SeasonFinishedReward->SeasonRewards);
+                                                           SeasonFinishedReward->SeasonRewards, fallen_to_);
     SetShown(BattleContent, false);
     CloseHelp();
     NameRegionMenu->Close();

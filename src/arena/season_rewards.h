@@ -118,11 +118,13 @@ private:
 // The season is over.
 class SeasonEndPage final : public engine::Component {
 public:
-    void ShowSeason(int rank, std::vector<RewardData> rewards);
+    // Who falls from the top league reads with how many trophies he goes on; 0 for everybody else.
+    void ShowSeason(int rank, std::vector<RewardData> rewards, int trophiesLeft);
 
-    DESCRIBE(SeasonEndPage, base(Component), fields(SeasonReward, Won, Ranks))
+    DESCRIBE(SeasonEndPage, base(Component), fields(SeasonReward, Won, Ranks, Words))
 
 private:
+    engine::Ref<engine::Text> Words;
     engine::Ref<Presents> Won;
     engine::Ref<SeasonalRewardInfo> SeasonReward;
     engine::Ref<RankList> Ranks;

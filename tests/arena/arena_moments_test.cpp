@@ -7,6 +7,7 @@
 #include "arena/season_rewards.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
+#include "content/localisation/localise_count.h"
 #include "core/curtain.h"
 #include "core/input_gate.h"
 #include "data/rules/arena_rules.h"
@@ -57,6 +58,27 @@ TEST_F(ArenaMomentsTest, ASeasonMayEndWhileHeLeaves) {
         Arena().ShowBattleSection();
         midnight = midnight.AddDays(14);
     }
+}
+
+TEST_F(ArenaMomentsTest, WhoeverFallsFromTheTopIsToldBeforeAndThen) {
+    EnterArena(2400);
+    const std::string left = WriteCount(1900);
+    engine::Loop::RunFrames(60);
+    TakePicture("at_the_top");
+    EXPECT_EQ(Arena().GetObject()->Part<engine::Text>("Screen/League/Way/Words").Content(),
+              Localise("LOC_ARENA_AT_THE_TOP", left));
+    EndSeason();
+    EXPECT_EQ(Profile().Trophies, 1900);
+    engine::Loop::RunFrames(90);
+    TakePicture("fallen_from_the_top");
+    const auto& words = Arena().GetObject()->Part<engine::Text>("SeasonEnd/Panel/Words");
+    EXPECT_EQ(words.Content(), Localise("LOC_ARENA_SEASON_OVER_FALLEN", left));
+    Arena().SeasonFinishedReward.reset();
+    Arena().ShowBattleSection();
+    EndFight(true);
+    GoTo(kSeasonEnds.AddDays(14));
+    ASSERT_TRUE(Run([] { return Arena().SeasonFinishedReward && IsFree(); }));
+    EXPECT_EQ(words.Content(), Localise("LOC_ARENA_SEASON_OVER")) << "from the roof nobody falls";
 }
 
 TEST_F(ArenaMomentsTest, WhoeverStaysOnTheMapHearsOfEveryMidnight) {

@@ -116,11 +116,15 @@ void UserPvPData::ResetLeague(int trophies, unsigned leaguePID, const std::vecto
     RewardStatus = std::move(road);
 }
 
-RecordList<PendingRewardsData> UserPvPData::ResetChampionLeague() {
+const ContentLeagueData* UserPvPData::LeagueAfterSeason() const {
     const ContentLeagueData* league = UtilityMethods::GetLeagueData(CurrentLeaugePID);
-    if (!league || league->GetLeagueCategory() != LeagueCategory::Champion) return {};
-    const ContentLeagueData* next =
-        FindLeague([&](const auto& other) { return other.GetLeagueCategory() == league->GetFallbackLeagueCategory(); });
+    if (!league || league->GetLeagueCategory() != LeagueCategory::Champion) return nullptr;
+    return FindLeague(
+        [&](const auto& other) { return other.GetLeagueCategory() == league->GetFallbackLeagueCategory(); });
+}
+
+RecordList<PendingRewardsData> UserPvPData::ResetChampionLeague() {
+    const ContentLeagueData* next = LeagueAfterSeason();
     std::vector<unsigned> milestones;
     return next ? FallBack(*next, "LOC_ARENA_SEASON_CHAMP_OVER", milestones) : RecordList<PendingRewardsData>();
 }

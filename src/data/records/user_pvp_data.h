@@ -50,6 +50,7 @@ public:
     void ResetLeague(int trophies, unsigned leaguePID, const std::vector<unsigned>& resetMilestonesPID);  // the same
     // At the end of a season players of the top league fall back. Gives the rewards that they had not yet claimed.
     RecordList<PendingRewardsData> ResetChampionLeague();
+    const ContentLeagueData* LeagueAfterSeason() const;  // to which they fall; null for everybody else
 
     // ---- Today ----
 
