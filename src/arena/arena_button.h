@@ -20,14 +20,16 @@ public:
 
     void OnEnterState(State::All, State::Type previousState) override;
 
-    DESCRIBE(ArenaButton, base(engine::Component), fields(LockImage), method(ToPvPArena))
+    DESCRIBE(ArenaButton, base(engine::Component), fields(LockImage, FirstVisit), method(ToPvPArena))
 
 private:
     void OnAwake() override;
     static bool IsOpen();
     static bool IntroduceDoorstop();
+    static void Announce();
 
-    engine::Ref<engine::Object> LockImage;
+    engine::Ref<engine::Object> LockImage, FirstVisit;  // a badge, until he comes in for the first time
+    engine::TaskHandle announcing_;
 };
 
 }  // namespace game

@@ -25,6 +25,7 @@
 #include "shop/nec_popups.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
+#include "ui/popups/information_pop_up.h"
 
 namespace game {
 
@@ -105,6 +106,7 @@ TEST_F(ArenaScreensTest, WhoeverHasFoughtStandsOnTheBoards) {
     Profile().LastSeasonLeaderoboardPID = boards.begin()->first;
     open();
     EXPECT_TRUE(engine::Object::Find("OtherBoard"));
+    TakePicture("other_board");
     engine::Finger::Tap(engine::Object::Find("OtherBoard")->Child("Panel/Buttons/Confirm"));
     engine::Loop::RunFrames(60);
     Arena().Leaderboard->OnClickCancelButton();
@@ -462,6 +464,34 @@ TEST_F(ArenaScreensTest, DoorstopSaysNoInPersonOnce) {
     engine::Loop::RunFrames(30);
     EXPECT_FALSE(DialogueSystem::Instance()->IsRunning()) << "now his sign will do";
     EXPECT_TRUE(StateManager::IsState<State::Hub>());
+}
+
+TEST_F(ArenaScreensTest, ThatItHasOpenedIsSaidOnce) {
+    player = MadeUpPlayer();
+    player.trophies = 0;
+    player.user->lvl = FeatureController::ArenaUnlockLevel - 1;
+    for (int battle = 0; battle < 6; ++battle)
+        player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality(1));
+    for (const int tutorial : {45, 46, 50}) player.user->SetTutorialIncomplete(tutorial);
+    for (const unsigned species : {0, 1, 2}) player.AddCreature(species);
+    StartGame();
+    const auto is_said = [] {
+        return Run([] { return !InformationPopUp::IsNull() && TextOf("Title") == Localise("LOC_ARENA_OPEN"); });
+    };
+    Open<State::Hub>();
+    const engine::Ref<engine::Object> badge = engine::Object::Find("ToArena")->Child("Icon/New");
+    const auto has_badge = [&] { return badge->ActiveSelf(); };
+    EXPECT_FALSE(has_badge());
+    DataLayer::Instance()->UserGameData->lvl = FeatureController::ArenaUnlockLevel;
+    Open<State::Map>();
+    EXPECT_TRUE(has_badge());
+    EXPECT_TRUE(is_said());
+    engine::Loop::RunFrames(30);
+    TakePicture("arena_open");
+    Open<State::Hub>();
+    EXPECT_TRUE(has_badge()) << "until he has been there";
+    Open<State::PvPArena>();
+    EXPECT_FALSE(has_badge());
 }
 
 TEST_F(ArenaScreensTest, DoorstopLetsInWhoHasThreeCreatures) {
