@@ -332,20 +332,28 @@ void FactionDonationConfirm::DonateKeepRunes() {
 
 // ---- The end of a month ----
 
+// The percentage is cut off: it can read 50 for whoever has won.
+static const char* VerdictOf(bool won, int own, int others, int percentage) {
+    if (!won) return "LOC_HOUSES_LOST";
+    if (own == others) return "LOC_HOUSES_EVEN";
+    return percentage > 50 ? "LOC_HOUSES_WON" : "LOC_HOUSES_WON_BY_LITTLE";
+}
+
 void FactionSeasonRewards::Setup(ConversionSystem::PendingSeasonRewards data) {
     Data = std::move(data);
     const FactionData& standings = *DataLayer::Instance()->FactionData;
     const bool is_day = OwnHouse() == kHouses[0];
-    const float own = float(standings.GetPoints(kHouses[is_day ? 0 : 1], Data.SeasonID)),
-                all = own + float(standings.GetPoints(kHouses[is_day ? 1 : 0], Data.SeasonID));
+    const int own = standings.GetPoints(kHouses[is_day ? 0 : 1], Data.SeasonID),
+              others = standings.GetPoints(kHouses[is_day ? 1 : 0], Data.SeasonID);
+    const float all = float(own) + float(others);
+    const int percentage = all == 0 ? 50 : int(float(own) / all * 100);
     Object& panel = *GetObject()->Child("Panel");
     panel.Part<Text>("Title").SetContent(QuestionOf(ContentFactionData::GetSeasonStartTime(Data.SeasonID)));
     panel.Part<engine::Image>("Content/Leader/Picture")
         .SetSprite(engine::FindSprite(std::string("painted:speaker,") + kHosts[is_day ? 0 : 1] +
                                       (Data.Won ? ",Glad" : ",Calm")));
-    panel.Part<Text>("Content/Score")
-        .SetContent(Localise("LOC_SEASON_FINAL_SCORE", all == 0 ? 50 : int(own / all * 100)));
-    panel.Part<Text>("Message").SetContent(Localise(Data.Won ? "LOC_HOUSES_WON" : "LOC_HOUSES_LOST"));
+    panel.Part<Text>("Content/Score").SetContent(Localise("LOC_SEASON_FINAL_SCORE", percentage));
+    panel.Part<Text>("Message").SetContent(Localise(VerdictOf(Data.Won, own, others, percentage)));
     GetObject()->Get<engine::Popup>()->Open();
 }
 

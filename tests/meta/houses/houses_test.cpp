@@ -230,6 +230,40 @@ TEST_F(HousesTest, TheEndOfAMonthIsShownAndPaidOnce) {
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 40);
 }
 
+// "50% were on our side" is also what is left of 50.9.
+TEST_F(HousesTest, TheVerdictOfAMonthFitsItsNumbers) {
+    StartGame();
+    Open<State::Conversion>();
+    const unsigned house = DataLayer::Instance()->UserGameData->faction;
+    const std::string month = ContentFactionData::GetPreviousSeasonID();
+    struct Case {
+        int own, others;
+        const char *score, *verdict;
+    };
+    for (const auto& [own, others, score, verdict] : std::initializer_list<Case>{
+             {600, 400, "60", "LOC_HOUSES_WON"},
+             {509, 491, "50", "LOC_HOUSES_WON_BY_LITTLE"},
+             {500, 500, "50", "LOC_HOUSES_EVEN"},
+             {499, 501, "49", "LOC_HOUSES_LOST"},
+         }) {
+        FactionData& standings = *DataLayer::Instance()->FactionData;
+        standings.Seasons = {
+            {.SeasonID = month,
+             .FactionPoints = {{ContentFactionData::FactionAPID, others}, {ContentFactionData::FactionBPID, others}}}};
+        for (PIDToCount& points : standings.Seasons[0].FactionPoints)
+            if (points.PID == house) points.Count = own;
+        ConversionSystem::Instance()->Content->ShowSeasonEnd(
+            {.Won = standings.WonSeason(house, month), .SeasonID = month});
+        engine::Loop::RunFrames(60);
+        TakePicture("houses_verdict_" + std::to_string(own));
+        const engine::Object& page = *engine::Object::FindFirst<FactionSeasonRewards>()->GetObject()->Child("Panel");
+        EXPECT_EQ(page.Part<engine::Text>("Content/Score").Content(), Localise("LOC_SEASON_FINAL_SCORE", score));
+        EXPECT_EQ(page.Part<engine::Text>("Message").Content(), Localise(verdict)) << own;
+        Press("Confirm");
+        engine::Loop::RunFrames(30);
+    }
+}
+
 TEST_F(HousesTest, PointsThatTheHouseHadNotHeardOfAreToldOnBothSides) {
     const auto month = std::make_shared<PlayerFactionData>();
     month->Season = engine::FormatDate(engine::UtcNow(), "yyyyMMMM");
