@@ -33,8 +33,9 @@ bool CanSomebodyLevel() {
 bool HasEarnedSomething() {
     return AchievementsMenu::GetAchievementAndQuestNotifyCount() > 0;
 }
-bool CanHatchForNothing() {
-    return UtilityMethods::GetMonsterCollectionSpace() > 0 && GachaSystem::Instance()->FreeGachasAvailable() > 0;
+bool CanHatchForNothing() {  // a film would be something
+    return UtilityMethods::GetMonsterCollectionSpace() > 0 &&
+           (GachaSystem::HasGachaForNothing() || GachaSystem::HasGachaAvailableViaTicket());
 }
 bool HasWorkInNests() {
     return IncubatorSystem::HasEggForFreeNest() ||

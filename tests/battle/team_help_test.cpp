@@ -73,7 +73,8 @@ TEST_F(TeamHelpTest, TheBestOfWhatThePlayerHasComesFirst) {
 
     const auto now = std::int64_t(TimerManager::GetTime());
     for (const ContentGachaData* hatchery : GachaSystem::GetAvailableGachas())
-        for (const bool for_film : {false, true}) Purse().GachaRoll(hatchery->PID, now, !for_film, for_film);
+        Purse().GachaRoll(hatchery->PID, now, true, false);
+    ASSERT_GT(GachaSystem::Instance()->FreeGachasAvailable(), 0) << "for a film, which isn't for nothing";
     ExpectHelp(State::Incubation(), "HINT_BATTLE_NESTS");
 
     AddCount(Purse().SubData, kSpeckledEgg, -1);
