@@ -53,7 +53,7 @@ Reply<MActivateCalendar> DevServerLoginCalendar::Serve(MActivateCalendar::CMsg r
     }
     reply.FirstActivatedCalendar = calendars.CompletedCalendars->empty() && calendars.ActiveCalendars.empty();
     calendars.ActiveCalendars.push_back(request.pacd->Clone());
-    // After the last day of one, the first day of the next comes tomorrow.
+    // Only somebody's first one begins at once. Whoever has finished one, however long ago, goes on tomorrow.
     if (!calendars.CompletedCalendars->empty())
         for (const auto& calendar : calendars.ActiveCalendars)
             calendar->PreviousClaimTime = TimerManager::Now().Date().TotalSeconds();
