@@ -22,6 +22,7 @@ Locale Parse(const std::string& text) {
 
 }  // namespace
 
+// SDL_GetPreferredLocales asks for neither LC_ALL nor LC_MESSAGES, and puts LANG before LANGUAGE.
 std::vector<Locale> PreferredLocales() {
     std::string own = Setting("LC_ALL");
     if (own.empty()) own = Setting("LC_MESSAGES");
