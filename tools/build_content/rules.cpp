@@ -5,6 +5,7 @@
 #include "content/catalogue/drafts.h"
 #include "content/catalogue/items.h"
 #include "content/tables/challenges_data_table.h"
+#include "content/types/effect_type.h"
 #include "content/types/modifier_type.h"
 #include "content/types/sound_event.h"
 #include "content/types/vocabulary.h"

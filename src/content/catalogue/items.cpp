@@ -17,6 +17,8 @@ REGISTER(ContentRuneData, ContentManaStoneData, ContentConsumableData, ContentBo
 
 // ---- Runes ----
 
+ContentRuneData::ContentRuneData() : _EffectType(EffectType::Invalid) {}
+
 void ContentRuneData::OnPreProcess() {
     _Type = engine::ParseEnum(Type, RuneType::All);
     _Affinty = engine::ParseEnum(Affinty, MonsterCategory::Beast);
@@ -61,6 +63,8 @@ unsigned ContentManaStoneData::GetManaStonePID(ElementType type) {
         if (stone->_Type == type) return pid;
     return 0;
 }
+
+ContentConsumableData::ContentConsumableData() : CombatEffect(EffectType::Invalid) {}
 
 void ContentConsumableData::OnPreProcess() {
     for (std::string* text : {&InterfaceLabel, &InterfaceDescription, &ActivationTextTop, &ActivationTextBottom})

@@ -2,11 +2,12 @@
 // What a player carries: stones, runes, things for battles, eggs and tickets, boosters, and places for eggs to rest.
 
 #include "content/catalogue/content_data_object.h"
-#include "content/types/effect_type.h"
 #include "content/types/sound_event.h"
 #include "loot/reward_container.h"
 
 namespace game {
+
+enum class EffectType;
 
 DESCRIBED_ENUM(RuneType, Invalid, Health, Power, Class, RuneSpecialCharge, RuneHealingSpawn, RuneSpecialEffect,
                RuneElementSpawn, All)
@@ -14,6 +15,8 @@ DESCRIBED_ENUM(RuneType, Invalid, Health, Power, Class, RuneSpecialCharge, RuneH
 // Makes the creature that wears it better. Its rarity is its level.
 class ContentRuneData : public ContentDataObject {
 public:
+    ContentRuneData();
+
     std::string Type, Affinty;  // its RuneType, and the category of creatures that it suits
     std::string InterfaceDescription;
     std::string EffectName;
@@ -23,7 +26,7 @@ public:
 
     RuneType _Type = RuneType::All;
     MonsterCategory _Affinty = MonsterCategory::Beast;
-    EffectType _EffectType = EffectType::Invalid;
+    EffectType _EffectType;
     int _RemovalCostType = 0;  // a ZXObjectType
 
     static unsigned GetRunePID(RuneType type, ContentRarity rarity);  // 0 when there is none
@@ -56,13 +59,15 @@ protected:
 // Used up in battle.
 class ContentConsumableData : public ContentDataObject {
 public:
+    ContentConsumableData();
+
     std::string AssociatedCombatEffect;
     std::string InterfaceLabel, InterfaceDescription;
     std::string ActivationTextTop, ActivationTextBottom;  // on the banner that shows its use
     std::string ActivationSFX;
     bool IsPurchasable = true;
 
-    EffectType CombatEffect = EffectType::Invalid;
+    EffectType CombatEffect;
     SoundEvent ActivationSFXEvent = SoundEvent::Invalid;
 
     DESCRIBE(ContentConsumableData, base(ContentDataObject),

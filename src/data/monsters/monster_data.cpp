@@ -5,6 +5,7 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
 #include "content/tables/monster_upgrade_data_table.h"
+#include "content/types/effect_type.h"
 #include "content/types/object_type.h"
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_factory.h"
@@ -30,6 +31,8 @@ int StonesHeld(ElementType element) {
 }
 
 }  // namespace
+
+MonsterData::MonsterData() : SpecialCombatEffect(EffectType::Invalid), AbilityCombatEffect(EffectType::Invalid) {}
 
 // ---- Growth ----
 

@@ -2,7 +2,6 @@
 // A creature as the game works with it: what is stored of it, and all that follows from that and from its species. It
 // doesn't change with the stored record; MonsterFactory makes a new one.
 
-#include "content/types/effect_type.h"
 #include "content/types/vocabulary.h"
 #include "core/record/data_object.h"
 #include "data/records/monster_init_data.h"
@@ -10,8 +9,12 @@
 
 namespace game {
 
+enum class EffectType;
+
 class MonsterData final : public BaseDataObject<MonsterData> {
 public:
+    MonsterData();
+
     Property<int> MUID{this, "MUID"};
     Property<unsigned> TID{this, "TID"};
     Property<int> Level{this, "Level"};
@@ -24,7 +27,7 @@ public:
     Property<MonsterCategory> Category{this, "Category"};
     Property<ContentRarity> Rarity{this, "Rarity"};
     Property<int> SpecialRequired{this, "SpecialRequired"};  // charge that its special takes
-    EffectType SpecialCombatEffect = EffectType::Invalid, AbilityCombatEffect = EffectType::Invalid;
+    EffectType SpecialCombatEffect, AbilityCombatEffect;
     int ProtagonistDamage = 0;  // of the protagonist's special: percent of the victim's health
     // How well the computer plays it. -1: as it usually does.
     int AICollectionLevel = 0, AITaggingLevelOverride = -1, AISpecialLevelOverride = -1;

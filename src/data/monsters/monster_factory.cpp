@@ -6,6 +6,7 @@
 #include "content/catalogue/creatures.h"
 #include "content/config/global_config.h"
 #include "content/tables/monster_upgrade_data_table.h"
+#include "content/types/effect_type.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/filter_bits.h"

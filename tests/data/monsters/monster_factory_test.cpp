@@ -1,5 +1,6 @@
 #include "data/monsters/monster_factory.h"
 
+#include "content/types/effect_type.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/filter_bits.h"
 #include "data/rules/rules_test.h"
