@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "content/types/states.h"
+#include "content/types/state_type.h"
 #include "engine/base/date.h"
 #include "engine/base/text.h"
 

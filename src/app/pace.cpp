@@ -2,7 +2,7 @@
 
 #include "board/system/drop_collection_system.h"
 #include "combat/system/combat_system_base.h"
-#include "content/types/states.h"
+#include "content/types/state_type.h"
 #include "engine/core/clock.h"
 #include "engine/ui/input.h"
 #include "navigation/busy.h"

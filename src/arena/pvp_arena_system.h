@@ -2,6 +2,7 @@
 // The arena between its screens: it opens and closes the first one, asks for a season, keeps those who were found, says
 // what became of the last fight, and has the pictures of leagues, flags and Keepers.
 
+#include "content/types/states.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
 #include "data/layer/data_layer.h"

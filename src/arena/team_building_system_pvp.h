@@ -2,6 +2,7 @@
 // Where the player forms his teams for the arena, among all his creatures. Where a fight has one round, only the first
 // team fights: that is the one to form.
 
+#include "content/types/states.h"
 #include "core/base/listeners.h"
 #include "navigation/state_handlers.h"
 

@@ -4,6 +4,7 @@
 
 #include "arena/trophy_road_gifts.h"
 #include "arena/trophy_road_panels.h"
+#include "content/types/states.h"
 #include "core/base/dispatcher.h"
 #include "data/messages/arena.h"
 #include "engine/ui/scroll_view.h"

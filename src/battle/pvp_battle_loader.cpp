@@ -3,6 +3,7 @@
 #include "arena/pvp_team_combat_system.h"
 #include "combat/system/tag_team_combat_flow.h"
 #include "content/global.h"
+#include "content/types/states.h"
 #include "core/base/dispatcher.h"
 #include "data/messages/arena.h"
 #include "navigation/state_manager.h"

@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-#include "content/types/states.h"
+#include "content/types/state_type.h"
 
 namespace game {
 

@@ -28,6 +28,7 @@
 #include "content/tables/player_effects_data_table.h"
 #include "content/tables/player_levels_data_table.h"
 #include "content/tables/subchapters_data_table.h"
+#include "content/types/states.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/arena.h"
 #include "data/messages/player.h"

@@ -2,6 +2,7 @@
 // The client's side of what developers ask of the server (data/messages/cheats.h): it takes the replies. Only a few of
 // them do something at once; the game learns of the rest when it starts afresh.
 
+#include "content/types/states.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
 #include "data/messages/cheats.h"

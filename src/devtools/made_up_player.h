@@ -6,7 +6,7 @@
 //   player.user->lvl = 7;
 //   co_await player.StartGame(State::Shop());
 
-#include "content/types/states.h"
+#include "content/types/state_type.h"
 #include "data/records/monster_init_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"

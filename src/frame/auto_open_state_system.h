@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "content/types/states.h"
 #include "core/base/listeners.h"
 #include "engine/base/date.h"
 #include "engine/base/math.h"

@@ -3,6 +3,7 @@
 // content: assets/content/events/popups.json names a template in a bundle, a condition, and what happens when it opens
 // and closes. One is shown whenever its condition holds; to be shown once, it notes that down when it opens.
 
+#include "content/types/states.h"
 #include "core/base/listeners.h"
 #include "frame/auto_open_screen.h"
 #include "navigation/state_components.h"

@@ -4,6 +4,7 @@
 
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
+#include "content/types/states.h"
 #include "content/util/extension_methods.h"
 #include "engine/ui/deliberate.h"
 #include "map/camera/map_camera_controller.h"

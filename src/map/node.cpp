@@ -5,6 +5,7 @@
 #include "content/localisation/localisation_manager.h"
 #include "content/localisation/localise_count.h"
 #include "content/tables/nodes_data_table.h"
+#include "content/types/states.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "engine/core/loop.h"

@@ -5,6 +5,7 @@
 //   hatch.PendingMonsters = {monster};
 //   StateManager::ChangeState<State::Hatch>();          // and afterwards back to where the player was
 
+#include "content/types/states.h"
 #include "core/base/listeners.h"
 #include "data/monsters/monster_data.h"
 #include "navigation/state_handlers.h"

@@ -10,7 +10,7 @@
 //       Routine UnloadStateData() override;
 //   };
 
-#include "content/types/states.h"
+#include "content/types/state_type.h"
 #include "engine/core/object.h"
 
 namespace game {

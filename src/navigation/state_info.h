@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "content/types/states.h"
+#include "content/types/state_type.h"
 #include "core/base/singleton.h"
 #include "core/memory_level.h"
 #include "data/rules/feature_controller.h"

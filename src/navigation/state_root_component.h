@@ -5,7 +5,7 @@
 //
 //   view = ScreenContent<ShopContent>(State::Shop());
 
-#include "content/types/states.h"
+#include "content/types/state_type.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/camera.h"
 

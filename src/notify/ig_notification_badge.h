@@ -5,7 +5,7 @@
 //   "IGNotificationComponent": { "Type": "StashedReward", "NotificationTemplate": "template:frame/badge",
 //                                "TargetTransform": ".", "Offset": [60, 50], "AllowedStates": ["Map", "Hub"] }
 
-#include "content/types/states.h"
+#include "content/types/state_type.h"
 #include "data/rules/feature_controller.h"
 #include "engine/core/object.h"
 #include "engine/scene/reference.h"

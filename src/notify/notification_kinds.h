@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "content/types/states.h"
+#include "content/types/state_type.h"
 #include "content/types/vocabulary.h"
 #include "map/hub/building_type.h"
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "content/localisation/localise.h"
+#include "content/types/states.h"
 #include "core/input_gate.h"
 #include "data/rules/feature_controller.h"
 #include "engine/base/number.h"

@@ -1,6 +1,7 @@
 #include "shop/missing_money.h"
 
 #include "content/types/object_type.h"
+#include "content/types/states.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "engine/ui/popup.h"

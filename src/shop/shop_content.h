@@ -2,6 +2,7 @@
 // What is on the screen of the market: one long column of shelves, each under its heading. The ShopUserInterface runs
 // it; the template is "market/market".
 
+#include "content/types/states.h"
 #include "data/rules/feature_controller.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rect_transform.h"

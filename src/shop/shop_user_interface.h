@@ -5,6 +5,7 @@
 //   ShopUserInterface::Instance()->QueuedShopSection = ShopSection::Eggs;
 //   StateManager::ChangeState<State::Shop>();
 
+#include "content/types/states.h"
 #include "core/base/listeners.h"
 #include "core/record/serialisable_data_list.h"
 #include "data/records/daily_store_item_data.h"

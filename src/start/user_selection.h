@@ -2,6 +2,7 @@
 // The choices of a new player: his character, his first creature, and later a house. The tutorial queues one of them
 // and changes to State::UserSelect; the server carries it out, and its reply is applied here.
 
+#include "content/types/states.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
 #include "data/messages/first_run.h"

@@ -6,6 +6,7 @@
 //
 // What a task asks for is decided in teams/drafts/draft_rules.h, who stays in data/monsters/promotion.h.
 
+#include "content/types/states.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
 #include "data/messages/drafts.h"

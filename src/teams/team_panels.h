@@ -2,6 +2,7 @@
 // Shows a team and lets the player change it: a row of places, each of which takes a creature that is dropped or
 // brought there; its strength; and tabs for his three teams.
 
+#include "content/types/states.h"
 #include "core/base/listeners.h"
 #include "core/record/data_object.h"
 #include "data/monsters/monster_data.h"

@@ -8,6 +8,7 @@
 #include "arena/pvp_team_combat_system.h"
 #include "battle/pvp_battle_loader.h"
 #include "board/core/collection_system_base.h"
+#include "content/types/states.h"
 #include "data/layer/pvp_battle_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/storage/remote_data_saver.h"

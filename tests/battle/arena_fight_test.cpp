@@ -9,6 +9,7 @@
 #include "combat/hud/arena_header.h"
 #include "combat/hud/battle_controls.h"
 #include "content/global.h"
+#include "content/types/states.h"
 #include "core/input_gate.h"
 #include "data/layer/pvp_battle_data.h"
 #include "data/messages/arena.h"

@@ -3,6 +3,7 @@
 
 #include "content/catalogue/items.h"
 #include "content/types/object_type.h"
+#include "content/types/states.h"
 #include "data/layer/data_layer.h"
 #include "data/records/monster_init_data.h"
 #include "data/records/pending_rewards_data.h"

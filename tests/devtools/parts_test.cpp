@@ -1,5 +1,6 @@
 // The table of parts, as somebody uses it who looks for one: everything on it is touched, and does what it says.
 #include "content/localisation/localisation_manager.h"
+#include "content/types/states.h"
 #include "engine/anim/animated.h"
 #include "engine/anim/animator.h"
 #include "engine/anim/particles.h"

@@ -3,6 +3,7 @@
 
 #include <set>
 
+#include "content/types/states.h"
 #include "content/util/time_text.h"
 #include "devtools/beginner.h"
 #include "frame/nav_bar_view.h"

@@ -1,5 +1,6 @@
 // A species is taken out of the game. Whoever has some of it plays on with his others.
 #include "battle/select/company.h"
+#include "content/types/states.h"
 #include "game_test.h"
 
 namespace game {

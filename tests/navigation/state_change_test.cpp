@@ -1,6 +1,7 @@
 #include <malloc.h>
 
 #include "content/loader/data_loader.h"
+#include "content/types/states.h"
 #include "engine/base/log.h"
 #include "engine/scene/template.h"
 #include "online/server_connector.h"

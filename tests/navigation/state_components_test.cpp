@@ -1,5 +1,6 @@
 #include "navigation/state_components.h"
 
+#include "content/types/states.h"
 #include "engine/base/log.h"
 #include "state_test.h"
 

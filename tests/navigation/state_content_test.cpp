@@ -1,5 +1,6 @@
 #include "content/bundles/bundle_loader.h"
 #include "content/bundles/sprite_atlas_late_binder.h"
+#include "content/types/states.h"
 #include "engine/base/log.h"
 #include "engine/platform/temporary_data.h"
 #include "engine/scene/template.h"

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "content/types/states.h"
 #include "engine/base/log.h"
 #include "engine/data/forms.h"
 #include "engine/platform/files.h"

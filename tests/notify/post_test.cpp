@@ -1,6 +1,7 @@
 // Letters and their presents, with the server and the content that ship.
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "content/types/states.h"
 #include "data/messages/records.h"
 #include "data/records/dev_broadcasts.h"
 #include "data/records/monster_init_data.h"

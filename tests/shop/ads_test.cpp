@@ -1,6 +1,7 @@
 // Films are ready when they are offered, tell how they went, and follow one another.
 #include "shop/ads.h"
 
+#include "content/types/states.h"
 #include "engine/anim/animated.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"

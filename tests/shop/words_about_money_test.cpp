@@ -1,6 +1,7 @@
 // What the player is told before he pays.
 #include "content/localisation/localise_count.h"
 #include "content/types/object_type.h"
+#include "content/types/states.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/prices.h"

@@ -6,7 +6,7 @@
 #include "bundles.h"
 #include "content/config/global_config.h"
 #include "content/types/object_type.h"
-#include "content/types/states.h"
+#include "content/types/state_type.h"
 #include "data/rules/stats.h"
 #include "engine/base/colors.h"
 #include "engine/base/contains.h"

@@ -1,6 +1,6 @@
 #include "sounds.h"
 
-#include "content/types/states.h"
+#include "content/types/state_type.h"
 #include "engine/audio/sound_table.h"
 #include "engine/base/cipher.h"
 #include "engine/base/spelling.h"

@@ -6,7 +6,7 @@
 #include <set>
 
 #include "bundles.h"
-#include "content/types/states.h"
+#include "content/types/state_type.h"
 #include "engine/base/contains.h"
 #include "engine/base/spelling.h"
 #include "engine/base/text.h"

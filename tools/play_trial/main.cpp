@@ -5,7 +5,7 @@
 #include <cstring>
 #include <string>
 
-#include "content/types/states.h"
+#include "content/types/state_type.h"
 #include "days.h"
 #include "devtools/outside_work.h"
 #include "engine/base/date.h"

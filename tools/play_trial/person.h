@@ -2,7 +2,7 @@
 // Somebody who lives with the game. Each evening he looks after what has grown, spends what he has, and fights, all
 // through the screens and in the time that he gives himself.
 
-#include "content/types/states.h"
+#include "content/types/state_type.h"
 #include "devtools/hand.h"
 #include "devtools/noted_fight.h"
 #include "diary.h"

@@ -21,6 +21,7 @@
 #include "content/global.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/subchapters_data_table.h"
+#include "content/types/states.h"
 #include "core/base/dispatcher.h"
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_collection.h"

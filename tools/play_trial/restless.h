@@ -6,7 +6,7 @@
 #include <optional>
 #include <string>
 
-#include "content/types/states.h"
+#include "content/types/state_type.h"
 #include "devtools/hand.h"
 #include "devtools/made_up_player.h"
 #include "engine/base/date.h"

@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <regex>
 
+#include "content/types/states.h"
 #include "data/rules/feature_controller.h"
 #include "engine/base/text.h"
 #include "engine/ui/text.h"

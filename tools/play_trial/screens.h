@@ -6,7 +6,7 @@
 #include <map>
 #include <string>
 
-#include "content/types/states.h"
+#include "content/types/state_type.h"
 
 namespace trial {
 

@@ -16,6 +16,7 @@
 #include "battle/results/defeat_screen.h"
 #include "battle/results/post_battle_screen.h"
 #include "content/config/build_settings.h"
+#include "content/types/states.h"
 #include "copies.h"
 #include "core/base/dispatcher.h"
 #include "data/layer/data_layer.h"

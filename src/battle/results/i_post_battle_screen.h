@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "content/catalogue/reward_data.h"
-#include "content/types/states.h"
+#include "content/types/state_type.h"
 #include "content/types/vocabulary.h"
 #include "engine/core/task.h"
 #include "engine/scene/reference.h"

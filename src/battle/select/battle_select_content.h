@@ -11,6 +11,7 @@
 #include "battle/select/battle_round.h"
 #include "battle/select/key_purchaser.h"
 #include "combat/team/friendling_option_data.h"
+#include "content/types/states.h"
 #include "core/record/data_object.h"
 #include "engine/ui/button.h"
 #include "engine/ui/scroll_view.h"

@@ -10,6 +10,7 @@
 
 #include "battle/select/key_purchaser.h"
 #include "combat/team/friendling_option_data.h"
+#include "content/types/states.h"
 #include "content/types/vocabulary.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"

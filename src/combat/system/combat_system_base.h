@@ -17,7 +17,7 @@
 #include "combat/team/player_tag_team.h"
 #include "content/types/board_event.h"
 #include "content/types/sound_event.h"
-#include "content/types/states.h"
+#include "content/types/state_type.h"
 #include "data/records/bit_sets.h"
 #include "engine/anim/animator.h"
 #include "engine/base/date.h"

@@ -8,7 +8,7 @@
 #include "combat/team/ai_tag_team.h"
 #include "combat/team/player_tag_team.h"
 #include "content/types/modifier_type.h"
-#include "content/types/states.h"
+#include "content/types/state_type.h"
 #include "engine/anim/clip.h"
 
 namespace game {

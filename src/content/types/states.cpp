@@ -6,7 +6,7 @@ namespace game::State {
 
 std::span<const Type> Type::Tags() {
 #define GAME_STATE_VALUE(Name, ...) Name(),
-    static constexpr Type tags[] = {GAME_STATES(GAME_STATE_VALUE)};
+    static constexpr Type tags[] = {GAME_MAIN_STATES(GAME_STATE_VALUE) GAME_SCREENS(GAME_STATE_VALUE)};
 #undef GAME_STATE_VALUE
     return tags;
 }

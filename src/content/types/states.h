@@ -1,118 +1,40 @@
 #pragma once
-// The screens of the game. Each one is a tag: an empty type that stands for it wherever code names a screen.
+// The screens of the game, but for the major states (see state_type.h).
 //
 //   StateManager::ChangeState<State::Shop>();
-//   if (previousState == State::Battle()) ShowSpoils();        // chosen at run time: a State::Type
-//
-// Major states own a whole game context: the map, the hub, a battle. All others are shown in the context of one.
 
-#include <concepts>
-#include <functional>
-#include <span>
-#include <string_view>
-
-#include "engine/data/codec.h"
+#include "content/types/state_type.h"
 
 namespace game::State {
 
-struct Base {};
-struct IMajorState {};
-struct IDisallowedAsPreviousState {};  // nobody returns there
-
 // clang-format off
-#define GAME_STATES(TAG)                                                           \
-    TAG(Map,                IMajorState)                                           \
-    TAG(Hub,                IMajorState)                                           \
-    TAG(Battle,             IMajorState, IDisallowedAsPreviousState)               \
-    TAG(BattlePvP,          IMajorState, IDisallowedAsPreviousState)               \
-    TAG(Unload,             IMajorState) /* the game starts afresh */              \
-    TAG(Invalid,            IMajorState) /* before the first major state */        \
-    TAG(BattleSelect)                                                              \
-    TAG(MonsterCollection)                                                         \
-    TAG(Shop)                                                                      \
-    TAG(Gacha)                                                                     \
-    TAG(DailyLogin)                                                                \
-    TAG(LoginCalendar,      IDisallowedAsPreviousState)                            \
-    TAG(SeasonalEvent,      IDisallowedAsPreviousState)                            \
-    TAG(ChallengeEvent)                                                            \
-    TAG(FullScreenPopup,    IDisallowedAsPreviousState)                            \
-    TAG(Enhance)                                                                   \
-    TAG(Upgrade)                                                                   \
-    TAG(Incubation)                                                                \
-    TAG(Conversion)         /* factions and donations */                           \
-    TAG(WorldMap)                                                                  \
-    TAG(Crafting)                                                                  \
-    TAG(Hatch,              IDisallowedAsPreviousState)                            \
-    TAG(Quest)                                                                     \
-    TAG(PvPArena)                                                                  \
-    TAG(TrophyRoad)                                                                \
-    TAG(TeamBuildingPvP)                                                           \
-    TAG(BoosterCollection)                                                         \
-    TAG(TeamBuildingDrafts)                                                        \
-    TAG(TeamBuildingSelect)                                                        \
-    TAG(UserSelect,         IDisallowedAsPreviousState) /* first-run choices */    \
-    TAG(Loading)            /* from the start until the first change */            \
-    TAG(Previous)           /* as a target: back to where the player was */        \
-    TAG(All)                /* for listeners: every state */
+#define GAME_SCREENS(TAG)                                                       \
+    TAG(BattleSelect)                                                           \
+    TAG(MonsterCollection)                                                      \
+    TAG(Shop)                                                                   \
+    TAG(Gacha)                                                                  \
+    TAG(DailyLogin)                                                             \
+    TAG(LoginCalendar,      IDisallowedAsPreviousState)                         \
+    TAG(SeasonalEvent,      IDisallowedAsPreviousState)                         \
+    TAG(ChallengeEvent)                                                         \
+    TAG(FullScreenPopup,    IDisallowedAsPreviousState)                         \
+    TAG(Enhance)                                                                \
+    TAG(Upgrade)                                                                \
+    TAG(Incubation)                                                             \
+    TAG(Conversion)         /* factions and donations */                        \
+    TAG(WorldMap)                                                               \
+    TAG(Crafting)                                                               \
+    TAG(Hatch,              IDisallowedAsPreviousState)                         \
+    TAG(Quest)                                                                  \
+    TAG(PvPArena)                                                               \
+    TAG(TrophyRoad)                                                             \
+    TAG(TeamBuildingPvP)                                                        \
+    TAG(BoosterCollection)                                                      \
+    TAG(TeamBuildingDrafts)                                                     \
+    TAG(TeamBuildingSelect)                                                     \
+    TAG(UserSelect,         IDisallowedAsPreviousState) /* first-run choices */
 // clang-format on
 
-// What is known of a tag at run time.
-struct Tag {
-    std::string_view name;
-    bool is_major, is_disallowed_as_previous;
-};
-template <class S>
-inline constexpr Tag tag_of = {};
-
-#define GAME_STATE_CLASS(Name, ...)                                                   \
-    struct Name : Base __VA_OPT__(, ) __VA_ARGS__ {};                                 \
-    template <>                                                                       \
-    inline constexpr Tag tag_of<Name> = {#Name, std::derived_from<Name, IMajorState>, \
-                                         std::derived_from<Name, IDisallowedAsPreviousState>};
-GAME_STATES(GAME_STATE_CLASS)
-#undef GAME_STATE_CLASS
-
-// A state chosen at run time, or none. Data files name it: "Shop", "State.Shop".
-class Type {
-public:
-    constexpr Type() = default;
-    template <std::derived_from<Base> S>
-    constexpr Type(S) : tag_(&tag_of<S>) {}
-
-    std::string_view Name() const { return tag_ ? tag_->name : std::string_view(); }
-    bool IsMajor() const { return tag_ && tag_->is_major; }
-    bool IsDisallowedAsPrevious() const { return tag_ && tag_->is_disallowed_as_previous; }
-    bool NeedsDefinition() const;  // all but those that are no screens
-
-    explicit constexpr operator bool() const { return tag_; }
-    constexpr bool operator==(const Type&) const = default;
-
-    static std::span<const Type> Tags();  // in the order above
-    static Type Find(std::string_view name);
-
-private:
-    friend struct std::hash<Type>;
-    const Tag* tag_ = nullptr;
-};
+GAME_SCREENS(GAME_STATE_CLASS)
 
 }  // namespace game::State
-
-namespace game::StateUtilities {
-
-// Where "back" leads when the player was nowhere yet, or nobody returns to where he was.
-constexpr State::Type GetDefaultStateWhenPreviousDisallowed() {
-    return State::Map();
-}
-
-}  // namespace game::StateUtilities
-
-template <>
-struct std::hash<game::State::Type> {
-    size_t operator()(game::State::Type state) const { return std::hash<const void*>()(state.tag_); }
-};
-
-template <>
-struct engine::Codec<game::State::Type> {
-    static void Read(game::State::Type& state, Reader& in);
-    static void Write(const game::State::Type& state, Writer& out);
-};

@@ -7,6 +7,7 @@
 #include "content/tables/monster_upgrade_data_table.h"
 #include "content/types/effect_type.h"
 #include "content/types/object_type.h"
+#include "content/types/states.h"
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_factory.h"
 #include "data/monsters/promotion.h"

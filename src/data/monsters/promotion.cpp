@@ -5,6 +5,7 @@
 #include "content/catalogue/reward_data.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "content/types/object_type.h"
+#include "content/types/states.h"
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_data.h"
 #include "data/records/user_data.h"

@@ -4,6 +4,7 @@
 
 #include "content/config/client_config.h"
 #include "content/global.h"
+#include "content/types/states.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"

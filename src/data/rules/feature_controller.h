@@ -1,7 +1,7 @@
 #pragma once
 // Which parts of the game are open to the player yet. Nobody else decides that.
 
-#include "content/types/states.h"
+#include "content/types/state_type.h"
 #include "engine/data/enums.h"
 
 namespace game {

@@ -1,6 +1,7 @@
 #include "frame/settings/exit_game_popup.h"
 
 #include "combat/system/combat_system_base.h"
+#include "content/types/states.h"
 #include "content/util/scene_helpers.h"
 #include "navigation/busy.h"
 #include "navigation/state_manager.h"

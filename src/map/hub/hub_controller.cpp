@@ -7,6 +7,7 @@
 #include "content/loader/data_loader.h"
 #include "content/localisation/localise.h"
 #include "content/tables/subchapters_data_table.h"
+#include "content/types/states.h"
 #include "core/input_gate.h"
 #include "data/layer/data_layer.h"
 #include "data/layer/reward_receiver.h"

@@ -2,6 +2,7 @@
 // What stands around the map: the name of the place, the player's medals, the difficulty, the way back to his latest
 // node, and the ways to the chapters before and after. It goes out of the way while somebody talks.
 
+#include "content/types/states.h"
 #include "core/base/listeners.h"
 #include "core/record/data_object.h"
 #include "engine/anim/animator.h"

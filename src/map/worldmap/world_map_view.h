@@ -3,6 +3,7 @@
 // he looks at are there; the others come and go as he scrolls. A tap leads to the place on the map.
 
 #include "content/tables/chapters_data_table.h"
+#include "content/types/states.h"
 #include "core/base/listeners.h"
 #include "engine/base/ordered_map.h"
 #include "engine/core/event.h"

@@ -1,6 +1,7 @@
 #include "meta/calendars/daily_bonus_panel.h"
 
 #include "content/localisation/localise.h"
+#include "content/types/states.h"
 #include "content/util/time_text.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"

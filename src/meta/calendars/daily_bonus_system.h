@@ -2,6 +2,7 @@
 // The wheel of the day. The player says who shall be on it, and turns it: once for nothing, and once more for a film.
 // Both sides roll the same wheel from the date; where it stops only the server knows.
 
+#include "content/types/states.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
 #include "data/messages/shop.h"

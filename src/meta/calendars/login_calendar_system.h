@@ -5,6 +5,7 @@
 //
 // The screen is login_calendar_ui.h, the way there login_calendar_nav_icon.h.
 
+#include "content/types/states.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
 #include "data/messages/events.h"

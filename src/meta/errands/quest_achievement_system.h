@@ -3,6 +3,7 @@
 // comes is the player's at once, and then flies home.
 
 #include "content/catalogue/achievements.h"
+#include "content/types/states.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
 #include "data/messages/rewards.h"

@@ -2,6 +2,7 @@
 
 #include "content/catalogue/achievements.h"
 #include "content/catalogue/content_layer.h"
+#include "content/types/states.h"
 #include "data/layer/data_layer.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_achievement_data.h"

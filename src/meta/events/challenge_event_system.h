@@ -4,6 +4,7 @@
 // All progress is that of the client's UserChallengeEventData, which the server keeps up to date.
 
 #include "content/catalogue/events.h"
+#include "content/types/states.h"
 #include "data/messages/events.h"
 #include "meta/events/guest_system.h"
 

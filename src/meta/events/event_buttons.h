@@ -2,6 +2,7 @@
 // The ways to the guests, on the map and in the town: an icon with the time that is left. Content names it.
 
 #include "content/types/ig_notification_type.h"
+#include "content/types/states.h"
 #include "core/base/listeners.h"
 #include "engine/ui/text.h"
 #include "navigation/state_handlers.h"

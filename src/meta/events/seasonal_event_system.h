@@ -2,6 +2,7 @@
 // Guests who come for some weeks: which one is here, and what happens when he is made stronger, invited in, or leaves.
 // He stays until the player has let him go, however long his time has been over: see SeasonalEventUI.
 
+#include "content/types/states.h"
 #include "data/messages/events.h"
 #include "meta/events/guest_system.h"
 

@@ -3,6 +3,7 @@
 // leaves for good. At the end of a month both houses are paid, the one that was right better. The screen lies over the
 // collection.
 
+#include "content/types/states.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
 #include "data/messages/events.h"

@@ -6,6 +6,7 @@
 #include "content/catalogue/shop.h"
 #include "content/localisation/localise_count.h"
 #include "content/types/object_type.h"
+#include "content/types/states.h"
 #include "content/util/time_text.h"
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"

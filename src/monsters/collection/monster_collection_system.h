@@ -9,6 +9,7 @@
 // where it takes "TeamPanel1" to "TeamPanel3"; those have buttons of their own, "TeamPanelButton1" and so on. Whoever
 // limits the input must leave open the place as well as the button.
 
+#include "content/types/states.h"
 #include "core/base/listeners.h"
 #include "core/record/data_object.h"
 #include "engine/core/event.h"

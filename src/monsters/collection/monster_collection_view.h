@@ -1,6 +1,7 @@
 #pragma once
 // What is seen of the collection: the grid with all that stands around it, the tabs, and the creature that is carried.
 
+#include "content/types/states.h"
 #include "core/base/listeners.h"
 #include "engine/anim/animator.h"
 #include "engine/ui/button.h"

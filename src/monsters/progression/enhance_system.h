@@ -10,6 +10,7 @@
 
 #include <memory>
 
+#include "content/types/states.h"
 #include "content/types/vocabulary.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"

@@ -5,6 +5,7 @@
 
 #include <map>
 
+#include "content/types/states.h"
 #include "content/types/vocabulary.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"

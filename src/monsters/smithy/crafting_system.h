@@ -3,6 +3,7 @@
 //
 // What tutorials lead to, by name: "Craft" is the large button, "Rune1" to "Rune5" are the strengths.
 
+#include "content/types/states.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
 #include "data/messages/monsters.h"

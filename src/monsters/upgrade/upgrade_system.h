@@ -11,6 +11,7 @@
 #include <deque>
 #include <map>
 
+#include "content/types/states.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
 #include "core/record/observable_dictionary.h"

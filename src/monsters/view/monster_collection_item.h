@@ -4,6 +4,7 @@
 //
 //   tile->Get<MonsterCollectionItem>()->PopulateFromMonsterData(creature);
 
+#include "content/types/states.h"
 #include "core/record/observable_dictionary.h"
 #include "data/monsters/monster_data.h"
 #include "engine/anim/animator.h"

@@ -10,6 +10,7 @@
 #include "content/localisation/localise.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "content/types/object_type.h"
+#include "content/types/states.h"
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_factory.h"

@@ -4,6 +4,7 @@
 //
 //   BoosterCollectionView::Instance()->OnBoosterActivated.Add(this, &Hatchery::SpeedUp);     // with its BoosterType
 
+#include "content/types/states.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
 #include "data/messages/cheats.h"

@@ -5,6 +5,7 @@
 #include "content/loader/data_loader.h"
 #include "content/localisation/localise.h"
 #include "content/types/object_type.h"
+#include "content/types/states.h"
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_booster_data.h"

@@ -2,6 +2,7 @@
 // One hatchery in the list of them: its picture, what it costs nothing, or when it does again.
 
 #include "content/catalogue/gachas.h"
+#include "content/types/states.h"
 #include "data/rules/feature_controller.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"

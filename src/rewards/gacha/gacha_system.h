@@ -9,6 +9,7 @@
 #include <functional>
 
 #include "content/catalogue/gachas.h"
+#include "content/types/states.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
 #include "data/messages/rewards.h"

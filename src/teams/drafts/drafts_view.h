@@ -3,6 +3,7 @@
 // State::TeamBuildingDrafts, its template "drafts/board"; a notice is a DraftPanel. From there the player comes to a
 // letter (see teams/team_building_system_select.h), and back to where he was.
 
+#include "content/types/states.h"
 #include "core/base/listeners.h"
 #include "engine/ui/scroll_view.h"
 #include "navigation/state_components.h"

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "content/types/states.h"
+#include "content/types/state_type.h"
 #include "tutorial/dialogue/statement_action_base.h"
 
 namespace game {

@@ -4,6 +4,7 @@
 #include "content/config/client_config.h"
 #include "content/global.h"
 #include "content/types/object_type.h"
+#include "content/types/states.h"
 #include "data/messages/rewards.h"
 #include "data/records/pending_rewards_data.h"
 #include "engine/platform/device.h"

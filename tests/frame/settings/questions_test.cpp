@@ -1,6 +1,7 @@
 // A letter to us, the question whether the game is liked, and the one whether the player wants to leave.
 #include "content/config/client_config.h"
 #include "content/global.h"
+#include "content/types/states.h"
 #include "data/messages/player.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"

@@ -1,5 +1,6 @@
 // The town as the player has it: he looks around, knocks at doors, and takes home what has grown.
 
+#include "content/types/states.h"
 #include "core/input_gate.h"
 #include "data/layer/data_layer.h"
 #include "data/records/player_generator_data.h"

@@ -1,6 +1,7 @@
 // Where errands lead while the story opens one place after the other.
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
+#include "content/types/states.h"
 #include "data/monsters/monster_collection.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/feature_controller.h"
