@@ -18,6 +18,7 @@
 #include "data/monsters/monster_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_key_data.h"
+#include "engine/base/contains.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/ui/finger.h"
@@ -679,24 +680,25 @@ TEST_F(BattleSelectTest, WhatIsPackedIsAtHandInTheBattleAndAfterTheNextStart) {
     player.purse->SoftCurrency = 5000;
     player.purse->AddSubCurrency<ContentConsumableData>(kTea, 9);
     StartGame();
-    unsigned coffee = 0;
+    const std::vector first = {kTea, kLid, kHandkerchief};
+    unsigned other = 0;  // near the top of the list, so that he sees it
     for (const auto& [pid, item] : ContentLayer::GetTableContents<ContentConsumableData>())
-        if (item->CombatEffect == EffectType::ConsumableStatBoost) coffee = pid;
-    DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentConsumableData>(coffee, 2);
+        if (!other && !engine::Contains(first, pid)) other = pid;
+    DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentConsumableData>(other, 2);
     const auto packed = []() -> std::vector<unsigned> {
         return DataLayer::Instance()->UserGameData->EquippedConsumables;
     };
 
     OpenAt(5);
     TakePicture("select_items");
-    EXPECT_EQ(packed(), (std::vector{kTea, kLid, kHandkerchief}));
+    EXPECT_EQ(packed(), first);
     Press("Second");
     engine::Loop::RunFrames(30);
     TakePicture("select_pack");
-    Press("Consumable_" + std::to_string(coffee));
+    Press("Consumable_" + std::to_string(other));
     engine::Loop::RunFrames(30);
     TakePicture("select_packed");
-    EXPECT_EQ(packed(), (std::vector{kTea, coffee, kHandkerchief}));
+    EXPECT_EQ(packed(), (std::vector{kTea, other, kHandkerchief}));
     EXPECT_EQ(TextOf("Second"), "2");
 
     Press("Third");  // he has none, and buys one
@@ -712,7 +714,7 @@ TEST_F(BattleSelectTest, WhatIsPackedIsAtHandInTheBattleAndAfterTheNextStart) {
     engine::Loop::RunFrames(60);
     const auto& at_hand = CombatSystemBase::Instance()->ConsumableActivationPanel->ConsumableSlots;
     EXPECT_EQ(at_hand[0]->ConsumablePID, kTea);
-    EXPECT_EQ(at_hand[1]->ConsumablePID, coffee);
+    EXPECT_EQ(at_hand[1]->ConsumablePID, other);
     EXPECT_EQ(at_hand[2]->ConsumablePID, packed()[2]);
 
     const std::vector<unsigned> before = packed();
