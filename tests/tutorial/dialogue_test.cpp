@@ -8,6 +8,7 @@
 #include "engine/platform/device.h"
 #include "engine/scene/template.h"
 #include "engine/ui/finger.h"
+#include "engine/ui/input.h"
 #include "game_test.h"
 #include "tutorial/actions/text_actions.h"
 #include "tutorial/dialogue/dialogue_data_table.h"
@@ -101,6 +102,36 @@ TEST_F(DialogueTest, WhoTapsLikeMadGetsThrough) {
     EXPECT_FALSE(Talks().IsRunning());
     EXPECT_TRUE(Talks().DialogueBoxAnchor->Children().empty());
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Anything"));
+}
+
+// The second half of a double tap, or one that came while the view was still moving.
+TEST_F(DialogueTest, NoSentenceGoesByATapThatWasOnItsWay) {
+    StartGame();
+    struct AsInWindow {
+        AsInWindow() { engine::Input::double_tap_time = 0.4; }
+        ~AsInWindow() { engine::Input::double_tap_time = 0; }
+    } as_in_window;
+    Talks().StartDialogue("shallows");
+    const auto words = [] { return Box() ? Box()->TextComponent->Content() : ""; };
+    const auto tap = [] { return engine::Finger::Tap("StatementButton"); };
+    ASSERT_TRUE(Run(WaitsForTap));
+    const std::string first = words();
+    tap();
+    engine::Loop::RunFrames(3);
+    EXPECT_EQ(words(), first) << "it had only just been said";
+    engine::Loop::RunFrames(60);
+    tap();
+    ASSERT_TRUE(Run([&] { return Box() && words() != first && Box()->TextComponent->MaxVisibleCharacters() > 3; }));
+    EXPECT_FALSE(WaitsForTap());
+    tap();
+    ASSERT_TRUE(Run(WaitsForTap)) << "a tap hurries it";
+    const std::string second = words();
+    Talks().BackButtonPressed();
+    engine::Loop::RunFrames(3);
+    EXPECT_EQ(words(), second) << "nor by a key";
+    engine::Loop::RunFrames(30);
+    Talks().BackButtonPressed();
+    EXPECT_TRUE(Run([&] { return words() != second; }));
 }
 
 // One that the player may leave in the middle.

@@ -1,5 +1,7 @@
 #include "tutorial/dialogue/statement_box.h"
 
+#include "engine/core/clock.h"
+#include "engine/ui/input.h"
 #include "tutorial/dialogue/character.h"
 #include "tutorial/dialogue/dialogue_system.h"
 
@@ -39,6 +41,27 @@ void StatementBox::SetOrientation(StatementOrientation value) {
 
 void StatementBoxAnchored::SetOrientation(StatementOrientation value) {
     if (TakePlace(value)) Mirror(OrientationFlipContent.Get(), value);
+}
+
+bool StatementBox::IsSaid() const {
+    const DialogueSystem& talks = *DialogueSystem::Instance();
+    const int letters = TextComponent ? TextComponent->CharacterCount() : 0;
+    return IsShown() && letters > 0 && TextComponent->MaxVisibleCharacters() >= letters && !talks.IsBlowStruck() &&
+           !talks.IsOutshone();
+}
+
+void StatementBox::Update() {
+    const double now = engine::Clock::RealNow();
+    if (!engine::Input::IsPointerDown()) pressed_at_ = now;
+    if (!IsSaid()) said_at_ = now;
+}
+
+// Nobody taps a sentence away within so short a time after its last letter: he meant the one before, or nothing. While
+// it is still being typed, a tap only hurries it.
+void StatementBox::InputReceived() {
+    const double shortest = engine::Input::double_tap_time;  // 0 for programs, which mean what they tap
+    const bool was_on_its_way = shortest > 0 && IsSaid() && pressed_at_ - said_at_ < shortest;
+    if (!was_on_its_way) InputReceivedEvent.Raise();
 }
 
 void StatementBox::SetAwaitsTap(bool awaits) {

@@ -18,7 +18,7 @@ class Character;
 class StatementBox : public engine::Component {
 public:
     engine::Event<> InputReceivedEvent;
-    void InputReceived() { InputReceivedEvent.Raise(); }  // a tap, or the back key
+    void InputReceived();  // a tap, or the back key. One that was on its way before the words were seen isn't for them
 
     // Taking a side also puts the box in its place on the screen, before those that are there.
     virtual StatementOrientation Orientation() const { return orientation_; }
@@ -39,6 +39,8 @@ public:
     engine::Ref<engine::Object> MoreSign;  // "tap to go on"
     engine::Ref<Character> CharacterComponent;
 
+    void Update() override;
+
     DESCRIBE(StatementBox, base(Component),
              fields(CanvasGroup, TextComponent, NameText, ButtonComponent, AnimatorComponent, CharacterTransform,
                     BackgroundImage, NameBG, GradientBG, MoreSign),
@@ -49,8 +51,10 @@ protected:
 
 private:
     void SetShown(bool shown);
+    bool IsSaid() const;  // all its words are there, and in sight
 
     StatementOrientation orientation_ = StatementOrientation::Right;
+    double said_at_ = 0, pressed_at_ = 0;  // real time: the end of its words, and the last press
 };
 
 // A box of which only a part changes sides.
