@@ -14,6 +14,7 @@
 #include "data/rules/lookup.h"
 #include "data/rules/prices.h"
 #include "engine/anim/animated.h"
+#include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "frame/pop_up_handler.h"
 #include "game_test.h"
@@ -418,6 +419,35 @@ TEST_F(EnhanceTest, SeveralLevelsAtOnceCostWhatTheyCostOneByOne) {
     for (int i = 0; i < 20; ++i) Screen().ProjectLevelIncrementButtonPressed();  // as far as the purse lasts
     const auto most = UtilityMethods::GetLevelUpPrice(*Creature(0)->InitData, Screen().CurrentProjectedLevel);
     EXPECT_LE(most.Coins, Purse().SoftCurrency);
+}
+
+// As far as the purse lasts; and no further than the number that he saw when he let go.
+TEST_F(EnhanceTest, AFingerThatStaysOnThePlusCountsOn) {
+    Purse().SoftCurrency = 5000;
+    Give(ElementType::Fire, 1000);
+    OpenWith(0);
+    const auto hold = [](const char* name, int frames) {
+        const engine::Vec2 place = *engine::Finger::FindPlace(Object::Find(name));
+        engine::Input::Press(place);
+        engine::Loop::RunFrames(frames);
+        const int seen = Screen().CurrentProjectedLevel;
+        engine::Input::Release(place);
+        engine::Loop::RunFrames(30);
+        return seen;
+    };
+    EXPECT_EQ(hold("More", 5), 2);
+    EXPECT_EQ(Screen().CurrentProjectedLevel, 3) << "a tap is one more";
+    const int seen = hold("More", 45);
+    EXPECT_GT(seen, 4);
+    EXPECT_EQ(Screen().CurrentProjectedLevel, seen);
+    hold("More", 600);
+    const int most = Screen().CurrentProjectedLevel;
+    EXPECT_GT(most, seen);
+    EXPECT_FALSE(Screen().ContentComponent->ProjectedLevelUp->ActiveSelf());
+    EXPECT_LE(UtilityMethods::GetLevelUpPrice(*Creature(0)->InitData, most).Coins, Purse().SoftCurrency);
+    hold("Less", 600);
+    EXPECT_EQ(Screen().CurrentProjectedLevel, 2);
+    EXPECT_EQ(Creature(0)->Level, 1) << "nothing is bought before he says so";
 }
 
 class FeedingTest : public GameTest {};

@@ -3,6 +3,7 @@
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localise.h"
 #include "data/monsters/monster_factory.h"
+#include "engine/ui/event_system.h"
 #include "frame/nav_bar_view.h"
 #include "monsters/progression/enhance_system.h"
 #include "navigation/state_manager.h"
@@ -21,6 +22,12 @@ EnhanceSystem& System() {
 
 void Dress(const engine::Ref<engine::Object>& model, MonsterGrade grade) {
     if (System().TargetMonsterContent) MonsterFactory::SetGrade(model.Get(), *System().TargetMonsterContent, grade);
+}
+
+// A finger that stays on "+" counts on. Letting go where the number is right doesn't add another one.
+void KeepWhatIsSeen() {
+    engine::EventSystem* events = engine::EventSystem::Current();
+    if (events && engine::Input::IsPointerDown()) events->AnswerPress();
 }
 
 }  // namespace
@@ -53,9 +60,11 @@ void EnhanceContent::NotEnoughManaStonesButtonPressed() {
     System().NotEnoughManaStonesButtonPressed();
 }
 void EnhanceContent::ProjectLevelIncrementButtonPressed() {
+    KeepWhatIsSeen();
     System().ProjectLevelIncrementButtonPressed();
 }
 void EnhanceContent::ProjectLevelDecrementButtonPressed() {
+    KeepWhatIsSeen();
     System().ProjectLevelDecrementButtonPressed();
 }
 void EnhanceContent::UpgradeButtonPressed() {
