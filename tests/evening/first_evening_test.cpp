@@ -75,6 +75,9 @@ TEST_F(FirstEveningTest, ANewPlayerIsLedByTheHandToTheTenthBattle) {
     PlayUntil("the same question", [] { return Beginner::Talk() == "who_are_you"; });
     EXPECT_TRUE(Beginner::HasWon(0)) << "he goes on where he was";
 
+    PlayUntil("the first special", [] { return Beginner::Lesson() == "special_used"; });
+    EXPECT_EQ(DataLayer::Instance()->UserGameData->UserTeamData.GetTeamMembers(0).size(), 2) << "the snail comes along";
+
     PlayUntil("the choice of a house", [] { return Beginner::Lesson() == "house_chosen"; });
     EXPECT_TRUE(Beginner::HasWon(2));
     PlayUntil("the town", [] { return StateManager::IsState<State::Hub>() && !StateManager::IsChangingState(); });

@@ -136,6 +136,19 @@ TEST_F(StatementActionsTest, TheTeamBeginsAnew) {
     EXPECT_FALSE(places.at(1)->MemberMonsterData);
 }
 
+TEST_F(StatementActionsTest, WhoJoinsTakesAFreePlace) {
+    for (const unsigned kind : {1u, 13u, 13u}) player.AddCreature(kind);
+    player.user->teams = "0,-1,-1|-1,-1,-1|-1,-1,-1";
+    StartGame();
+    const auto team = [] { return DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members; };
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_FALSE(Run("<join=13>"));
+        EXPECT_EQ(team(), std::vector({0, 1, -1}));
+    }
+    EXPECT_FALSE(Run("<join=4>")) << "he has none";
+    EXPECT_EQ(team(), std::vector({0, 1, -1}));
+}
+
 TEST_F(StatementActionsTest, TheArenaCanBeTaughtToo) {
     player = MadeUpPlayer::Experienced();
     StartGame();

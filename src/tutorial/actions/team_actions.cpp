@@ -1,5 +1,7 @@
 #include "tutorial/actions/team_actions.h"
 
+#include <algorithm>
+
 #include "content/catalogue/creatures.h"
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_collection.h"
@@ -11,7 +13,7 @@ using engine::Routine;
 
 namespace game {
 
-STATEMENT_ACTIONS(MonsterSortAction, MonsterFilterAction, WaitForTeamMonsterLoadAction, ClearTeamAction,
+STATEMENT_ACTIONS(MonsterSortAction, MonsterFilterAction, WaitForTeamMonsterLoadAction, ClearTeamAction, JoinTeamAction,
                   LevelUpPresetAction)
 
 MonsterSortAction::MonsterSortAction(StatementBase* statement, std::string_view tag) : StatementActionBase(statement) {
@@ -46,6 +48,16 @@ Routine ClearTeamAction::PerformAction() {
     user.DeserializeTeams();
     user.teams.Notify();  // whoever shows them looks at once
     co_return;
+}
+
+Routine JoinTeamAction::PerformAction() {
+    TeamData& teams = DataLayer::Instance()->UserGameData->UserTeamData;
+    const UserTeamData* team = teams.GetCurrentTeamData();
+    const auto newcomer = MonsterCollection::Instance()->GetFirstMonsterWithTID(Kind);
+    if (!team || !newcomer || teams.MonsterInTeam(newcomer->MUID, teams.CurrentTeamIndex)) co_return;
+    const auto free = std::ranges::find(team->Members, -1);
+    if (free != team->Members.end())
+        teams.AddTeamMemberToCurrentTeam(newcomer->MUID, int(free - team->Members.begin()), false);
 }
 
 Routine LevelUpPresetAction::PerformAction() {

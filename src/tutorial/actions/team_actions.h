@@ -42,6 +42,16 @@ public:
     engine::Routine PerformAction() override;
 };
 
+// "<join=13>": a creature of that kind takes a free place in his team. Nobody has to make room.
+class JoinTeamAction final : public StatementActionBase {
+public:
+    JoinTeamAction(StatementBase* statement, std::string_view tag)
+        : StatementActionBase(statement), Kind(ActionUtilities::ActionStringToUInt(tag, 0)) {}
+    engine::Routine PerformAction() override;
+
+    const unsigned Kind;
+};
+
 // "<levelup_preset=2>": by how many levels a creature is to grow.
 class LevelUpPresetAction final : public StatementActionBase {
 public:

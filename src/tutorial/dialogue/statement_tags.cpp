@@ -28,6 +28,7 @@ constexpr StatementTag kGameTags[] = {
     {"<queuemonsterselect>", "QueueMonsterSelectAction"},
     {"<queuefactionselect>", "QueueFactionSelectAction"},
     {"<clear_team>", "ClearTeamAction"},
+    {"<join=", "JoinTeamAction"},
     {"<leave_battle=", "LeaveBattleAction"},
     {"<wait4nodes>", "WaitForNodePassAction"},
     {"<waitstate=", "WaitForStateAction"},
