@@ -8,10 +8,13 @@
 #include "combat/system/combat_system_base.h"
 #include "combat/system/tag_team_combat_flow.h"
 #include "content/global.h"
+#include "content/localisation/localise.h"
 #include "content/util/extension_methods.h"
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_factory.h"
+#include "data/rules/feature_controller.h"
 #include "engine/anim/motion.h"
+#include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/reference.h"
@@ -113,11 +116,30 @@ void BattleSpecials::DeactivateFx() {
     SetButtonInteractable(false);
 }
 
+float BattleSpecials::ChargeOf(const CombatantBase& combatant) {
+    const int needed = combatant.SpecialRequired;
+    return needed > 0 ? engine::Clamp01(float(combatant.CurrentSpecial()) / float(needed)) : 0;
+}
+
 void BattleSpecials::Update() {
     if (!Charge || !combatant_) return;
-    const int needed = combatant_->SpecialRequired;
-    const float charge = needed > 0 ? engine::Clamp01(float(combatant_->CurrentSpecial()) / float(needed)) : 0;
+    const float charge = ChargeOf(*combatant_);
     if (charge != Charge->FillAmount()) Charge->SetFillAmount(charge);
+}
+
+bool BattleSpecials::TellWhatIsMissing() const {
+    if (!combatant_ || !combatant_->PlayerTeam || combatant_->IsKnockedOut()) return false;
+    std::string words;
+    if (!FeatureController::IsFeatureUnlocked(Feature::MonsterSpecial))
+        words = Localise("LOC_RING_POLITE");
+    else if (combatant_->CurrentSpecial() <= 0)
+        words = Localise("LOC_RING_EMPTY");
+    else if (!combatant_->SpecialIsReady())
+        words = Localise("LOC_RING_MISSING", std::max(1, engine::RoundToInt((1 - ChargeOf(*combatant_)) * 100)));
+    else if (!combatant_->CanAct())
+        words = Localise("LOC_RING_NOT_NOW");
+    if (!words.empty()) ToolTipManager::Instance()->Show(words, this, {}, false);
+    return !words.empty();
 }
 
 // ---- Whose turn ----
@@ -208,9 +230,10 @@ void RestsWhileHolding::OnClick(const engine::PointerEventData&) {
     const auto* control = Get<engine::Control>();
     const auto* tab = GetObject()->GetInParents<CombatTagTab>();
     if (!controller || !control || control->IsInteractable() || (tab && tab->CombatantKnockedOut)) return;
+    const auto* specials = GetObject()->GetInParents<BattleSpecials>();
     if (board->AutoPlay)
         controller->TellWhoPlays();
-    else if (controller->HasStartedMove() && !board->IsEnemyMove)
+    else if ((!specials || !specials->TellWhatIsMissing()) && controller->HasStartedMove() && !board->IsEnemyMove)
         ToolTipManager::Instance()->Show("LOC_BATTLE_HOLDING", this);
 }
 

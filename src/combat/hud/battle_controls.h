@@ -40,6 +40,7 @@ public:
     void Activate();
     void ActivateFx();  // the player may act again
     void DeactivateFx();
+    bool TellWhatIsMissing() const;  // after a tap in vain. False: nothing is, it rests for another reason
 
     void Update() override;
 
@@ -50,6 +51,7 @@ public:
 
 private:
     bool IsReady() const;
+    static float ChargeOf(const CombatantBase& combatant);  // from 0 to 1
     void Trigger(const char* trigger);
 
     const char* CurrentReadySpecial = nullptr;  // the animator's trigger; none before the first one
@@ -93,7 +95,8 @@ private:
     void Check(ElementType element, ElementType other);
 };
 
-// Beside what is grey while the player holds a block, or his team plays by itself: a tap says why.
+// Beside what rests while the player holds a block, or his team plays by itself: a tap says why. The ring of a special
+// also rests until it is full.
 class RestsWhileHolding final : public engine::Component, public engine::IClickHandler {
 public:
     void OnClick(const engine::PointerEventData& event) override;

@@ -5,6 +5,7 @@
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
 #include "combat/effects/sparring.h"
+#include "content/localisation/localise.h"
 #include "data/monsters/monster_collection.h"
 #include "engine/anim/animator.h"
 #include "engine/platform/preferences.h"
@@ -205,6 +206,35 @@ TEST_F(BattleHudTest, SaysToPutTheBlockDownOnlyWhereThatHelps) {
     board->AutoPlay = false;
     tab->CombatantKO();
     EXPECT_FALSE(speaks()) << "whoever lies down stays there";
+}
+
+TEST_F(BattleHudTest, ARingThatRestsSaysWhatIsMissing) {
+    auto* board = Object::Create("Board")->Add<DropCollectionSystem>();
+    auto* controller = board->GetObject()->Add<DropController>();
+    board->InputController = controller;
+    SparringPartner& front = *fight->friends[0];
+    front.PlayerTeam = true;
+    front.SpecialRequired = 400;
+    battle->Specials->SetSpecial(SpecialType::Inactive, &front, false, false);
+    const auto answer = [&] {
+        battle->Specials->SpecialButton->Get<RestsWhileHolding>()->OnClick({});
+        Loop::RunFrames(60);
+        const std::string words = ToolTipManager::Instance()->IsShowing ? TextOf("Bubble") : "";
+        TakePicture("hud_ring_" + std::to_string(front.CurrentSpecial()));
+        ToolTipManager::Instance()->CloseIfShowing();
+        Loop::RunFrames(60);
+        return words;
+    };
+    front.SetCurrentSpecial(340);
+    EXPECT_EQ(answer(), Localise("LOC_RING_MISSING", 15));
+    front.SetCurrentSpecial(399);
+    EXPECT_EQ(answer(), Localise("LOC_RING_MISSING", 1)) << "it isn't full";
+    front.SetCurrentSpecial(400);
+    front.IsStunned = true;
+    EXPECT_EQ(answer(), Localise("LOC_RING_NOT_NOW"));
+    front.IsStunned = false;
+    controller->BankedItems = 1;
+    EXPECT_EQ(answer(), Localise("LOC_BATTLE_HOLDING"));
 }
 
 TEST_F(BattleHudTest, TheGuideLightsUpWhoHitsTheOtherHard) {
