@@ -182,8 +182,10 @@ void KnockedOutBanner::ShowKOBanner(const std::string& MonsterName) {
     CombatSystemBase& battle = *CombatSystemBase::Instance();
     battle.HideGameHelp();
     if (battle.OptionButtons) battle.OptionButtons->SetActive(false);
-    battle.SetPauseButonEnabled(false);                    // the arena shows it all the same
-    engine::Motion::Fade(battle.TurnIndicator, 0, 0.15f);  // the player says who goes next, whosever move it is
+    battle.SetPauseButonEnabled(false);  // the arena shows it all the same
+    // The player says who goes next, whosever move it is. Nothing glows then but those who can.
+    engine::Motion::Fade(battle.TurnIndicator, 0, 0.15f);
+    engine::Motion::Fade(battle.Specials, 0, 0.15f);
 }
 
 void KnockedOutBanner::HideKOBanner() {
@@ -192,6 +194,7 @@ void KnockedOutBanner::HideKOBanner() {
     if (CombatSystemBase::IsNull()) return;
     CombatSystemBase& battle = *CombatSystemBase::Instance();
     engine::Motion::Fade(battle.TurnIndicator, 1, 0.15f);
+    engine::Motion::Fade(battle.Specials, 1, 0.15f);
     battle.SetPauseButonEnabled(!battle.TypedCombatFlow || !battle.TypedCombatFlow->IsOver);
     if (battle.OptionButtons)
         battle.OptionButtons->SetActive(Global::BattleMode == BattleModeType::Regular && battle.CanShowOptionButtons);
