@@ -4,6 +4,7 @@
 #include "battle/select/battle_select_view.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
+#include "combat/hud/first_times.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "combat/team/player_tag_team.h"
 #include "content/util/extension_methods.h"
@@ -13,6 +14,7 @@
 #include "data/monsters/monster_data.h"
 #include "data/records/player_incubator_data.h"
 #include "engine/base/contains.h"
+#include "engine/ui/gesture.h"
 #include "frame/pop_up_handler.h"
 #include "map/map_manager.h"
 #include "meta/calendars/login_calendar_system.h"
@@ -164,6 +166,9 @@ void TutorialSystem::HandlePropertyChange(const PropertyChangedEventArgs<PlayerI
 void TutorialSystem::OnPhaseStarted(const TutorialPhaseData& phase) {
     Start(CheckNewPhase());
     const engine::Guard* ears = &phase_ears_.emplace();
+    taps_astray_ = 0;
+    if (!engine::Contains(ExtensionMethods::SplitToStrings(phase.InputAllowedObjectName, '|'), "All"))
+        engine::Gestures::FingerLifted().Add(ears, [this](const auto&) { CountTapAstray(); });
     const TutorialCompletionType type = phase.CompletionType();
     const auto complete = [this, type] { CompletePhase(type); };
     CombatSystemBase* combat = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
@@ -231,6 +236,13 @@ void TutorialSystem::OnPhaseStarted(const TutorialPhaseData& phase) {
         default:
             break;  // others are always heard
     }
+}
+
+// A light alone doesn't tell everybody that it wants a tap.
+void TutorialSystem::CountTapAstray() {
+    constexpr int kSoMany = 2, kAsOftenAsNeeded = 1000;
+    if (++taps_astray_ < kSoMany) return;
+    if (FirstTimes::Answer("LOC_FIRST_LIGHT", kAsOftenAsNeeded)) taps_astray_ = 0;
 }
 
 void TutorialSystem::OnPhaseEnded(const TutorialPhaseData&) {

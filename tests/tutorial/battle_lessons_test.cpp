@@ -80,6 +80,24 @@ TEST_F(BattleLessonsTest, TheFirstLessonEndsWithTheEnemy) {
     EXPECT_FALSE(DialogueSystem::Instance()->IsRunning());
 }
 
+TEST_F(BattleLessonsTest, WhoTapsBesideTheLightIsToldWhatItWants) {
+    Fight(0, 1, 0);
+    ASSERT_TRUE(Run([] { return TutorialSystem::Instance()->CurrentPhaseID() == "first_lift"; }));
+    engine::Loop::RunFrames(30);
+    const engine::Text& words = *engine::Object::FindFirst<FirstTimes>()->Words;
+    const auto tap = [](const char* column) {
+        engine::Finger::Tap(column);
+        engine::Loop::RunFrames(20);
+    };
+    tap("Column1");
+    EXPECT_EQ(words.Content(), "");
+    tap("Column6");
+    EXPECT_EQ(words.Content(), Localise("LOC_FIRST_LIGHT"));
+    TakePicture("first_light");
+    tap("Column3");
+    EXPECT_TRUE(Run([] { return TutorialSystem::Instance()->CurrentPhaseID() == "first_drop"; }));
+}
+
 TEST_F(BattleLessonsTest, WhoHasThreeAlreadyNeedsNoOther) {
     ComeTo(3, 3, kThreeOfYou);
     Beginner beginner;
