@@ -15,6 +15,7 @@
 #include "data/records/player_incubator_data.h"
 #include "engine/base/contains.h"
 #include "engine/ui/gesture.h"
+#include "engine/ui/hit_test.h"
 #include "frame/pop_up_handler.h"
 #include "map/map_manager.h"
 #include "meta/calendars/login_calendar_system.h"
@@ -24,6 +25,8 @@
 #include "rewards/gacha/gacha_system.h"
 #include "start/game_base_loader.h"
 #include "tutorial/tutorial_system.h"
+#include "ui/controls/small_controls.h"
+#include "ui/popups/tool_tip_manager.h"
 
 using enum game::TutorialCompletionType;
 
@@ -168,7 +171,7 @@ void TutorialSystem::OnPhaseStarted(const TutorialPhaseData& phase) {
     const engine::Guard* ears = &phase_ears_.emplace();
     taps_astray_ = 0;
     if (!engine::Contains(ExtensionMethods::SplitToStrings(phase.InputAllowedObjectName, '|'), "All"))
-        engine::Gestures::FingerLifted().Add(ears, [this](const auto&) { CountTapAstray(); });
+        engine::Gestures::FingerLifted().Add(ears, [this](const auto& finger) { CountTap(finger.position); });
     const TutorialCompletionType type = phase.CompletionType();
     const auto complete = [this, type] { CompletePhase(type); };
     CombatSystemBase* combat = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
@@ -239,10 +242,16 @@ void TutorialSystem::OnPhaseStarted(const TutorialPhaseData& phase) {
 }
 
 // A light alone doesn't tell everybody that it wants a tap.
-void TutorialSystem::CountTapAstray() {
+void TutorialSystem::CountTap(engine::Vec2 position) {
     constexpr int kSoMany = 2, kAsOftenAsNeeded = 1000;
-    if (++taps_astray_ < kSoMany) return;
-    if (FirstTimes::Answer("LOC_FIRST_LIGHT", kAsOftenAsNeeded)) taps_astray_ = 0;
+    const auto* light = engine::Object::FindFirst<HighlightComponent>();
+    const engine::Object* touched = engine::TopElementAt(position);
+    if (!light || (touched && touched->IsChildOf(light->GetObject()->Parent())) || ++taps_astray_ < kSoMany) return;
+    taps_astray_ = 0;
+    if (BoardController())
+        FirstTimes::Answer("LOC_FIRST_LIGHT", kAsOftenAsNeeded);
+    else
+        ToolTipManager::Instance()->Show("LOC_FIRST_LIGHT", light);
 }
 
 void TutorialSystem::OnPhaseEnded(const TutorialPhaseData&) {

@@ -79,8 +79,8 @@ private:
     static bool IsAboutFight(TutorialTriggerType type);
     static bool IsAboutScreen(TutorialCompletionType type);
 
-    void CountTapAstray();
-    int taps_astray_ = 0;  // beside the one thing that the phase waits for
+    void CountTap(engine::Vec2 position);
+    int taps_astray_ = 0;  // beside the light of the phase
 
     std::optional<engine::Guard> tutorial_ears_, phase_ears_;  // what is listened to as long as they last
 };

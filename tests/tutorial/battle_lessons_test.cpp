@@ -18,6 +18,7 @@
 #include "tutorial/dialogue/statement_box.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/controls/small_controls.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 namespace {
@@ -96,6 +97,21 @@ TEST_F(BattleLessonsTest, WhoTapsBesideTheLightIsToldWhatItWants) {
     TakePicture("first_light");
     tap("Column3");
     EXPECT_TRUE(Run([] { return TutorialSystem::Instance()->CurrentPhaseID() == "first_drop"; }));
+}
+
+// Also where nobody fights: he taps on at the words, as before.
+TEST_F(BattleLessonsTest, WhoTapsAtTheWordsIsShownTheLightToo) {
+    ComeTo(3, 2, kThreeOfYou);
+    Beginner beginner;
+    ASSERT_TRUE(Run([&beginner] {
+        if (Beginner::Lesson() != "team_opened") beginner.Play();
+        return Beginner::Lesson() == "team_opened" && engine::Object::FindFirst<HighlightComponent>();
+    }));
+    for (const bool is_told : {false, true}) {
+        engine::Finger::Tap("StatementButton");
+        engine::Loop::RunFrames(60);
+        EXPECT_EQ(ToolTipManager::Instance()->IsShowing, is_told);
+    }
 }
 
 TEST_F(BattleLessonsTest, WhoHasThreeAlreadyNeedsNoOther) {
