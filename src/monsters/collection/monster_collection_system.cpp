@@ -2,7 +2,7 @@
 
 #include "content/config/global_config.h"
 #include "content/global.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "core/input_gate.h"
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
@@ -13,6 +13,7 @@
 #include "data/rules/feature_controller.h"
 #include "data/rules/filter_bits.h"
 #include "data/rules/lookup.h"
+#include "data/rules/prices.h"
 #include "engine/scene/template.h"
 #include "frame/action_wait_system.h"
 #include "map/hub/hub_controller.h"
@@ -306,8 +307,10 @@ bool MonsterCollectionSystem::IsMonsterCollectionSpaceAvailable(int monsterCount
 bool MonsterCollectionSystem::CanAddMonster(bool showPopup, int monsterCount, std::function<void()> OnClosePopup) {
     if (IsMonsterCollectionSpaceAvailable(monsterCount)) return true;
     if (!showPopup) return false;
+    const int room = UtilityMethods::GetMonsterCollectionSpace();  // for some of several
     GenericPopupCanvas::Instance()->Show(
-        Localise("LOC_MONSTERCOLLECTIONFULL_TITLE"), Localise("LOC_MONSTERCOLLECTIONFULL_BODY"),
+        room > 0 ? LocaliseCount("LOC_BARN_HAS_ROOM", room) : Localise("LOC_MONSTERCOLLECTIONFULL_TITLE"),
+        room > 0 ? LocaliseCount("LOC_BARN_TOO_MANY", monsterCount - room) : Localise("LOC_MONSTERCOLLECTIONFULL_BODY"),
         Localise("LOC_MONSTERCOLLECTIONFULL_BUTTON"),
         [this, OnClosePopup] {
             // What lies over all screens may lie over that very one.

@@ -7,6 +7,7 @@
 #include "content/catalogue/items.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
+#include "content/localisation/localise_count.h"
 #include "content/types/object_type.h"
 #include "data/layer/reward_receiver.h"
 #include "data/monsters/monster_collection.h"
@@ -31,6 +32,7 @@
 #include "services/ads.h"
 #include "services/trouble.h"
 #include "shop/ads.h"
+#include "ui/popups/generic_popup_canvas.h"
 
 using namespace game;
 
@@ -376,10 +378,19 @@ TEST_F(GachaTest, TheHatcheryOfADayLocksUpAtMidnight) {
 
 TEST_F(GachaTest, FiveNeedRoomForFive) {
     Enter();
-    Global::GConfig->MonsterStorageLimit = DataLayer::Instance()->UserGameData->monster_count + 4;
     System().OpenGacha(*village_);
-    System().MultiPressed();
-    EXPECT_FALSE(System().IsPurchasing());
+    const auto said_with_room_for = [&](int room) {
+        Global::GConfig->MonsterStorageLimit = DataLayer::Instance()->UserGameData->monster_count + room;
+        System().MultiPressed();
+        EXPECT_FALSE(System().IsPurchasing());
+        engine::Loop::RunFrames(30);
+        TakePicture("room_for_" + std::to_string(room));
+        return GenericPopupCanvas::Instance()->GetObject()->GetInChildren<engine::Text>()->Content();
+    };
+    EXPECT_EQ(said_with_room_for(0), Localise("LOC_MONSTERCOLLECTIONFULL_TITLE"));
+    EXPECT_EQ(said_with_room_for(2), LocaliseCount("LOC_BARN_HAS_ROOM", 2));
+    EXPECT_EQ(said_with_room_for(4), LocaliseCount("LOC_BARN_HAS_ROOM", 4));
+    GenericPopupCanvas::Instance()->Hide();
     ++Global::GConfig->MonsterStorageLimit;
     System().MultiPressed();
     EXPECT_EQ(SeeItHatch().size(), 5u);
