@@ -365,16 +365,22 @@ TEST_F(RoundsTest, TheFirstItemOfItsKindAsksBeforeItIsUsed) {
     const int held = consumables::Held(tea);
     const auto tap = [&] {
         ASSERT_TRUE(Run([] { return Fight().ConsumableActivationPanel->IsEnabled; }));
-        Ours().CurrentCombatant->SetCurrentHealth(1);
         EXPECT_TRUE(Run([&] { return engine::Finger::Tap(at_hand.ActivationButton->GetObject()); }));
         engine::Loop::RunFrames(20);
     };
+    tap();
+    TakePicture("item_helps_nobody");
+    EXPECT_FALSE(engine::Object::Find("Confirm")) << "it couldn't be used";
+    EXPECT_EQ(InformationPopUp::Instance()->GetObject()->Part<engine::Text>("Group/Root/Message").Content(),
+              Localise("LOC_ITEM_NOBODY_HURT"));
+    Ours().CurrentCombatant->SetCurrentHealth(1);
     tap();
     TakePicture("item_never_used");
     EXPECT_EQ(consumables::Held(tea), held);
     Press("Confirm");
     EXPECT_EQ(consumables::Held(tea), held - 1);
     EXPECT_TRUE(Run([] { return !DropCollectionSystem::TypedInstance()->GameBoardInstance->IsInConsumable(); }));
+    Ours().CurrentCombatant->SetCurrentHealth(1);
     tap();
     EXPECT_EQ(consumables::Held(tea), held - 2) << "he knows it now";
 }

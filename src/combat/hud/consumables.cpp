@@ -136,7 +136,8 @@ void Use(unsigned pid) {
 }
 
 void UseKnown(const engine::Mortal* who, const ContentConsumableData& item) {
-    if (engine::Preferences::GetInt(UsedKey(item.PID)) > 0) return Use(item.PID);
+    const bool was_used = engine::Preferences::GetInt(UsedKey(item.PID)) > 0;
+    if (was_used || !CanHelp(item.PID)) return Use(item.PID);  // which says why not
     PurchaseConfirmation* question = PopUpHandler::Instance()->RequestConfirmPopUp(
         PopUpHandler::PopUpType::ShopPurchaseConfirmation, "LOC_ITEM_NEVER_USED", "", "LOC_BATTLE_USE");
     if (!question) return;
