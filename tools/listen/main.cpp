@@ -1,19 +1,69 @@
-// Measures the sounds of the game, and writes them as WAV files for other programs to play.
-//
-//   build/listen [part of a name] [folder for the files]
+// Measures the sounds of the game, reads its music, and writes both as WAV files for other programs to play.
 
 #include <cstdio>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
+#include <string>
+#include <vector>
 
+#include "engine/audio/harmony.h"
+#include "engine/audio/music_reader.h"
+#include "engine/audio/render.h"
 #include "engine/audio/sound_check.h"
 #include "engine/audio/sound_table.h"
+#include "engine/base/text.h"
 #include "engine/platform/files.h"
 
 namespace {
 
-void WriteWav(const std::filesystem::path& path, const engine::Recording& recording) {
-    std::ofstream file(path, std::ios::binary);
+constexpr char kHelp[] = R"(Measures the sounds of the game.
+
+  build/listen                         all of them, a line each
+  build/listen battle                  those that have this in their name
+  build/listen --read music/battle     music, as somebody reads it who can't hear it: a page for each piece
+  build/listen --strain B music/lake   only this strain of it
+  build/listen --wav FOLDER ui/press   writes them as WAV files, too; also a strain
+
+A page has a line for each strain, as often as it is played:
+  LUFS      how loud it is beside the whole piece. Below -3 it can't be heard under the effects of a fight
+  tune      who leads: the voices whose names begin with "tune". What follows is read from them
+  highest   their highest note, and in which bars it comes: once, and late, is best
+  rests     how much of the time nobody leads. A player breathes, and others answer
+  fits      on how many of the strong beats they have a note of the chord
+  bars      a letter each, the same one where the tune is the same
+Below it stands what one would ask the composer about. "B 3" is the third bar of strain B.
+)";
+
+struct Wishes {
+    std::string part, strain;
+    std::filesystem::path folder;
+    bool reads = false, asks = false, errs = false;
+};
+
+Wishes ReadWishes(int count, char** words) {
+    Wishes wishes;
+    for (int i = 1; i < count; ++i) {
+        if (!std::strcmp(words[i], "--read"))
+            wishes.reads = true;
+        else if (!std::strcmp(words[i], "--strain") && i + 1 < count)
+            wishes.strain = words[++i];
+        else if (!std::strcmp(words[i], "--wav") && i + 1 < count)
+            wishes.folder = words[++i];
+        else if (!std::strcmp(words[i], "--help"))
+            wishes.asks = true;
+        else if (*words[i] != '-' && wishes.part.empty())
+            wishes.part = words[i];
+        else
+            wishes.errs = true;
+    }
+    return wishes;
+}
+
+void WriteWav(const std::filesystem::path& folder, std::string name, const engine::Recording& recording) {
+    for (char& sign : name)
+        if (sign == '/' || sign == ' ') sign = '-';
+    std::ofstream file(folder / (name + ".wav"), std::ios::binary);
     const auto put = [&](uint32_t value, int size) { file.write(reinterpret_cast<const char*>(&value), size); };
     const auto size = uint32_t(recording.size() * sizeof(engine::StoredFrame));
     file << "RIFF";
@@ -26,33 +76,112 @@ void WriteWav(const std::filesystem::path& path, const engine::Recording& record
     file.write(reinterpret_cast<const char*>(recording.data()), size);
 }
 
-std::string FileName(std::string name) {
-    for (char& sign : name)
-        if (sign == '/') sign = '-';
-    return name + ".wav";
+// ---- Pages ----
+
+std::string InFours(const std::string& bars) {
+    std::string text;
+    for (size_t i = 0; i < bars.size(); i += 4) text += (i > 0 ? " " : "") + bars.substr(i, 4);
+    return text;
+}
+
+std::string HighestOf(const engine::ReadStrain& strain) {
+    std::vector<std::string> bars;
+    for (const int bar : strain.highest_in) bars.push_back(engine::ToText(bar));
+    return engine::KeyName(strain.highest) + " in " + engine::Join(bars, ",");
+}
+
+void PrintRemarks(const char* what, const std::vector<std::string>& remarks) {
+    constexpr size_t most = 8;
+    if (remarks.empty()) return;
+    const std::vector<std::string> first(remarks.begin(), remarks.begin() + long(std::min(most, remarks.size())));
+    std::printf("  %s: %s", what, engine::Join(first, "; ").c_str());
+    if (remarks.size() > most) std::printf("; and %zu more", remarks.size() - most);
+    std::printf("\n");
+}
+
+// Returns how many strains are too soft.
+int PrintPage(const engine::ReadMusic& music, const engine::Recording& recording, float loudness) {
+    std::vector<std::string> soft, tops;
+    float rests = 0, length = 0;
+    std::printf("  %-7s %5s %5s  %-20s %-8s %-11s %6s %6s  %s\n", "strain", "from", "LUFS", "tune", "range", "highest",
+                "rests", "fits", "bars");
+    for (const engine::ReadStrain& strain : music.strains) {
+        const bool is_led = !strain.leaders.empty();
+        const float beside =
+            engine::Listen(engine::PartOf(recording, strain.start, strain.length), false).loudness - loudness;
+        std::printf("  %-7s %2d:%02d %+5.1f  %-20s %-8s %-11s %4.0f %% %4.0f %%  %s\n", strain.name.c_str(),
+                    int(strain.start) / 60, int(strain.start) % 60, double(beside),
+                    is_led ? strain.leaders.c_str() : "nobody",
+                    is_led ? (engine::KeyName(strain.lowest) + "-" + engine::KeyName(strain.highest)).c_str() : "",
+                    is_led ? HighestOf(strain).c_str() : "", double(100 * strain.rests), double(100 * strain.fits),
+                    InFours(strain.bars).c_str());
+        rests += strain.rests * strain.length;
+        length += strain.length;
+        if (beside < -3) soft.push_back(strain.name);
+        if (is_led && (strain.highest_in.size() > 1 || strain.highest_in[0] <= int(strain.bars.size()) / 2))
+            tops.push_back(strain.name + " " + HighestOf(strain));
+    }
+    PrintRemarks("too soft for a fight", soft);
+    if (rests < 0.15f * length)
+        std::printf("  hardly a breath: somebody leads %.0f %% of the time\n", 100 - double(100 * rests / length));
+    PrintRemarks("highest note not once, and late", tops);
+    PrintRemarks("half tones rub", music.rubs);
+    PrintRemarks("leaps that no step answers", music.leaps);
+    PrintRemarks("shrill", music.shrill);
+    std::printf("\n");
+    return int(soft.size());
+}
+
+// ---- Sounds ----
+
+void PrintLine(const std::string& name, const engine::Heard& heard, const std::string& fault) {
+    std::printf("%-40s %7.2f %6.2f %7.1f %7.1f %s\n", name.c_str(), double(heard.seconds), double(heard.peak),
+                double(heard.loudness), double(heard.loudest), fault.c_str());
+}
+
+// Returns the number of faults.
+int ListenTo(const std::string& name, engine::SoundClip& clip, const Wishes& wishes) {
+    const std::shared_future<engine::Recording> data = clip.Data();
+    const engine::Heard heard = engine::Listen(clip);
+    const std::string fault = engine::FaultOf(heard);
+    int faults = !fault.empty();
+
+    const auto written = engine::FindWritten(name);
+    engine::ReadMusic music;
+    if (written && written->score.bar > 0) music = engine::ReadAsMusician(written->score, *written->instruments);
+    if (wishes.strain.empty()) {
+        PrintLine(name, heard, fault);
+        if (wishes.reads && !music.strains.empty()) faults += PrintPage(music, data.get(), heard.loudness);
+        if (!wishes.folder.empty()) WriteWav(wishes.folder, name, data.get());
+    }
+    for (const engine::ReadStrain& strain : music.strains) {
+        if (wishes.strain.empty() || strain.name != wishes.strain) continue;
+        const engine::Recording part = engine::PartOf(data.get(), strain.start, strain.length);
+        PrintLine(name + " " + strain.name, engine::Listen(part, false), "");
+        if (!wishes.folder.empty()) WriteWav(wishes.folder, name + " " + strain.name, part);
+        break;
+    }
+    clip.ReleaseData();
+    return faults;
 }
 
 }  // namespace
 
 int main(int count, char** words) {
-    const std::string part = count > 1 ? words[1] : "";
-    const std::filesystem::path folder = count > 2 ? words[2] : "";
+    const Wishes wishes = ReadWishes(count, words);
+    if (wishes.asks || wishes.errs) {
+        std::fputs(kHelp, wishes.errs ? stderr : stdout);
+        return wishes.errs ? 2 : 0;
+    }
     if (!engine::OpenPackage(ASSETS_FOLDER) || !engine::LoadSounds(engine::Package())) return 1;
-    if (!folder.empty()) std::filesystem::create_directories(folder);
+    if (!wishes.folder.empty()) std::filesystem::create_directories(wishes.folder);
 
     int faults = 0;
     std::printf("%-40s %7s %6s %7s %7s\n", "sound", "seconds", "peak", "LUFS", "loudest");
     for (const std::string& name : engine::SoundNames()) {
-        if (name.find(part) == name.npos) continue;
+        if (name.find(wishes.part) == name.npos) continue;
         const auto clip = engine::FindSound(name);
-        if (!clip) continue;
-        const engine::Heard heard = engine::Listen(*clip);
-        const std::string fault = engine::FaultOf(heard);
-        faults += !fault.empty();
-        std::printf("%-40s %7.2f %6.2f %7.1f %7.1f %s\n", name.c_str(), double(heard.seconds), double(heard.peak),
-                    double(heard.loudness), double(heard.loudest), fault.c_str());
-        if (!folder.empty()) WriteWav(folder / FileName(name), clip->Data().get());
-        clip->ReleaseData();
+        faults += clip ? ListenTo(name, *clip, wishes) : 1;  // the log says what is wrong with it
     }
     return faults > 0;
 }

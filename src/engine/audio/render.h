@@ -1,6 +1,7 @@
 #pragma once
 // Makes the sound that a score describes.
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -8,6 +9,11 @@
 #include "engine/audio/score.h"
 
 namespace engine {
+
+struct WrittenSound {
+    Score score;
+    std::shared_ptr<const Instruments> instruments;  // that it needs, and others
+};
 
 // All that is wrong with the score, in words.
 std::vector<std::string> ScoreProblems(const Score& score, const Instruments& instruments);

@@ -41,8 +41,12 @@ float Seam(const Samples& sound) {
 }  // namespace
 
 Heard Listen(SoundClip& clip) {
-    const Samples sound = Unpack(clip.Data().get());
-    Heard heard{.seconds = clip.Length(), .is_loop = !clip.Family().empty()};
+    return Listen(clip.Data().get(), !clip.Family().empty());
+}
+
+Heard Listen(const Recording& recording, bool is_loop) {
+    const Samples sound = Unpack(recording);
+    Heard heard{.seconds = float(sound.size()) / kSampleRate, .is_loop = is_loop};
     if (sound.size() < 3) return heard;
     for (const SoundFrame& frame : sound) heard.peak = std::max(heard.peak, Height(frame));
     heard.loudness = Loudness(sound);
@@ -52,6 +56,13 @@ Heard Listen(SoundClip& clip) {
     else
         heard.end = std::max(Height(sound.front()), Height(sound.back())) / std::max(heard.peak, 1e-4f);
     return heard;
+}
+
+Recording PartOf(const Recording& recording, float start, float length) {
+    const auto at = [&](float seconds) {
+        return recording.begin() + long(std::min(recording.size(), size_t(seconds * kSampleRate)));
+    };
+    return {at(start), at(start + length)};
 }
 
 std::string FaultOf(const Heard& heard) {

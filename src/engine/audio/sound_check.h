@@ -20,6 +20,8 @@ struct Heard {
 };
 
 Heard Listen(SoundClip& clip);
+Heard Listen(const Recording& recording, bool is_loop);
+Recording PartOf(const Recording& recording, float start, float length);  // seconds
 
 // Silent, cut off, far too loud, or with a click where it begins or ends. Empty when nothing is wrong.
 std::string FaultOf(const Heard& heard);

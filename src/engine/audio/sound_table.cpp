@@ -165,6 +165,12 @@ std::shared_ptr<SoundClip> FindSound(std::string_view name) {
     return entry->clip;
 }
 
+std::optional<WrittenSound> FindWritten(std::string_view name) {
+    const Entry* entry = FindSound(name) ? entries.Find(std::string(name)) : nullptr;
+    if (!entry || entry->description.contains("file")) return {};
+    return WrittenSound{ReadScore(entry->description, "Sound " + std::string(name)), instruments};
+}
+
 std::vector<std::string> SoundNames() {
     std::vector<std::string> names;
     for (const auto& [name, entry] : entries) names.push_back(name);

@@ -18,6 +18,7 @@
 // tools/listen measures them all, and writes them as WAV files.
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -26,6 +27,7 @@ namespace engine {
 
 class Folder;
 class SoundClip;
+struct WrittenSound;
 
 // Adds all that the folder "sounds" has; a name that is known already gets the new sound. False when anything in it is
 // unreadable.
@@ -33,5 +35,7 @@ bool LoadSounds(const Folder& folder);
 
 std::shared_ptr<SoundClip> FindSound(std::string_view name);  // null when there is none, or the log says why
 std::vector<std::string> SoundNames();                        // of what rules make: some that have all words
+
+std::optional<WrittenSound> FindWritten(std::string_view name);  // see render.h; none: it is a recording, or not found
 
 }  // namespace engine
