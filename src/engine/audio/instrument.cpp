@@ -122,6 +122,14 @@ public:
         return sum;
     }
 
+    // High partials die away long before the note does.
+    bool IsHeard() const {
+        constexpr float least = 1e-5f;
+        float sum = 0;
+        for (size_t k = 0; k < 8; ++k) sum += x_[k] * x_[k] + y_[k] * y_[k];
+        return sum > least * least;
+    }
+
 private:
     const Partial* partials_;
     size_t count_;
@@ -134,7 +142,7 @@ void AddStruck(Samples& out, const InstrumentPart& part, const Note& note) {
     const bool moves = part.fixed == 0 && (note.from != note.to || part.drop != 0 || !note.turns.empty());
     for (size_t first = 0; first < partials.size(); first += 8) {
         Ringing ringing(&partials[first], std::min<size_t>(8, partials.size() - first));
-        for (size_t block = 0; block < out.size(); block += kBlock) {
+        for (size_t block = 0; block < out.size() && ringing.IsHeard(); block += kBlock) {
             if (block == 0 || moves) ringing.SetPitch(PitchAt(part, note, float(block) / kSampleRate), decay);
             const size_t end = std::min(block + kBlock, out.size());
             for (size_t i = block; i < end; ++i) {
@@ -286,8 +294,8 @@ void Shape(Samples& sound, const InstrumentPart& part, const Note& note) {
     }
 }
 
-Samples PlayPart(const InstrumentPart& part, const Note& note) {
-    Samples sound(size_t(std::max(RingingTime(part, note), kLeastRelease) * kSampleRate));
+void PlayPart(const InstrumentPart& part, const Note& note, Samples& sound) {
+    sound.assign(size_t(std::max(RingingTime(part, note), kLeastRelease) * kSampleRate), {});
     switch (part.source) {
         case SoundOrigin::Struck:
             AddStruck(sound, part, note);
@@ -300,7 +308,6 @@ Samples PlayPart(const InstrumentPart& part, const Note& note) {
             break;
     }
     Shape(sound, part, note);
-    return sound;
 }
 
 // What can't hold a breath plays its notes one by one.
@@ -335,13 +342,14 @@ float RingingTime(const Instrument& instrument, const Note& note) {
 }
 
 Samples PlayNote(const Instrument& instrument, const Note& note) {
-    Samples sound;
+    thread_local Samples own;  // fresh memory for each would take longer than the notes
+    Samples sound(size_t((RingingTime(instrument, note) + kLeastRelease) * kSampleRate));
     for (const InstrumentPart& part : instrument) {
         for (const Stroke& stroke : StrokesOf(part, note)) {
-            const Samples own = PlayPart(part, stroke.note);
+            PlayPart(part, stroke.note, own);
             const auto at = size_t(stroke.at * kSampleRate);
-            sound.resize(std::max(sound.size(), at + own.size()));
-            for (size_t i = 0; i < own.size(); ++i) {
+            const size_t count = std::min(own.size(), sound.size() - at);
+            for (size_t i = 0; i < count; ++i) {
                 sound[at + i].left += own[i].left;
                 sound[at + i].right += own[i].right;
             }

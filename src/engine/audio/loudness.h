@@ -2,13 +2,36 @@
 // How loud a sound seems to people, who hear middle and high tones better than low ones: in LUFS, dB below the loudest
 // that there is. Music of games lies around -20.
 
+#include <span>
+#include <vector>
+
 #include "engine/audio/samples.h"
 
 namespace engine {
 
-float Loudness(const Samples& sound);            // on the whole
-float LoudestMoment(const Samples& sound);       // of its loudest fifth of a second
-float LoudnessWhileHeard(const Samples& sound);  // without its pauses
+// Hears a sound, or one part of it after the other.
+class Ear {
+public:
+    void Hear(std::span<const SoundFrame> sound);
+    void HearNothing(size_t frames);
+
+    float Loudness() const;       // on the whole
+    float LoudestMoment() const;  // of the loudest fifth of a second
+    float WhileHeard() const;     // without the pauses
+
+private:
+    // What middle and high tones have more of, and what nobody hears: two filters, one after the other.
+    struct Side {
+        double before[2] = {}, between[2] = {}, after[2] = {};
+        double Next(double in);
+    };
+    Side left_, right_;
+    std::vector<double> power_;  // of each fiftieth of a second
+    size_t heard_ = 0;           // frames of the last one
+};
+
+float Loudness(const Samples& sound);
+float LoudestMoment(const Samples& sound);
 
 float FromDecibels(float decibels);  // as a factor
 

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 #include <numbers>
+#include <utility>
 
 #include "engine/audio/loudness.h"
 #include "engine/audio/performance.h"
@@ -12,7 +13,8 @@
 namespace engine {
 namespace {
 
-constexpr float kLongest = 300;  // seconds
+constexpr float kLongest = 300;               // seconds
+constexpr size_t kSection = 4 * kSampleRate;  // frames
 
 void Add(SoundFrame& to, SoundFrame from, float left, float right) {
     to.left += from.left * left;
@@ -46,33 +48,61 @@ float LengthOf(const Score& score, const Performance& performance, const Instrum
     return length + RoomTail(score);
 }
 
-// What goes beyond the end is lost, or comes back at the start of a loop.
-void AddAt(Samples& out, size_t at, const Samples& sound, float left, float right, bool loop) {
-    for (const SoundFrame& frame : sound) {
-        if (at >= out.size() && !loop) return;
-        if (at >= out.size()) at = 0;
-        Add(out[at++], frame, left, right);
+// A voice, of which any section can be heard. That of a loop has been played before: its end sounds on in its start.
+class Part {
+public:
+    Part(const PlayedVoice& voice, const Instruments& instruments, size_t loop)
+        : instrument_(InstrumentOf(voice.manner, instruments)), loop_(long(loop)) {
+        constexpr float left_over = 0.05f;  // seconds: more than rounding takes
+        for (const PlayedNote& played : voice.notes)
+            notes_.push_back({.note = &played.note,
+                              .start = long(played.start * kSampleRate),
+                              .length = long((RingingTime(instrument_, played.note) + left_over) * kSampleRate),
+                              .left = played.loudness * std::sqrt(1 - voice.manner.pan),
+                              .right = played.loudness * std::sqrt(1 + voice.manner.pan)});
     }
-}
 
-void PlayVoice(Samples& out, const PlayedVoice& voice, const Instruments& instruments, bool loop) {
-    const Instrument instrument = InstrumentOf(voice.manner, instruments);
-    std::map<Note, Samples> sounds;  // most melodies come back to the same few notes
-    const float left = std::sqrt(1 - voice.manner.pan), right = std::sqrt(1 + voice.manner.pan);
-    for (const PlayedNote& played : voice.notes) {
-        Samples& sound = sounds[played.note];
-        if (sound.empty()) sound = PlayNote(instrument, played.note);
-        AddAt(out, size_t(played.start * kSampleRate), sound, played.loudness * left, played.loudness * right, loop);
+    // False when nothing sounds there; then the section stays as it was.
+    bool Play(Samples& section, size_t from) {
+        bool sounds = false;
+        for (const Ringing& note : notes_)
+            for (long start = note.start - long(from); start + note.length > 0; start -= loop_) {
+                if (start < long(section.size())) {
+                    if (!std::exchange(sounds, true)) std::ranges::fill(section, SoundFrame());
+                    AddAt(section, start, note);
+                }
+                if (loop_ == 0) break;
+            }
+        for (auto sound = sounds_.begin(); sound != sounds_.end();)
+            sound = std::exchange(sound->second.was_heard, false) ? std::next(sound) : sounds_.erase(sound);
+        return sounds;
     }
-}
 
-// Runs a filter over a sound. That of a loop has heard its end before it begins.
-template <class Filter>
-void Run(Samples& samples, bool loop, Filter filter) {
-    const size_t before = loop ? std::min(samples.size(), size_t(4 * kSampleRate)) : 0;
-    for (size_t i = samples.size() - before; i < samples.size(); ++i) filter(samples[i]);
-    for (SoundFrame& frame : samples) frame = filter(frame);
-}
+private:
+    struct Ringing {
+        const Note* note;
+        long start, length;  // frames
+        float left, right;
+    };
+    struct Sound {
+        Samples samples;
+        bool was_heard = false;  // in this section
+    };
+
+    void AddAt(Samples& section, long start, const Ringing& note) {
+        Sound& sound = sounds_[*note.note];
+        if (sound.samples.empty()) sound.samples = PlayNote(instrument_, *note.note);
+        sound.was_heard = true;
+        const long end = std::min(long(section.size()), start + long(sound.samples.size()));
+        for (long i = std::max(start, 0L); i < end; ++i)
+            Add(section[size_t(i)], sound.samples[size_t(i - start)], note.left, note.right);
+    }
+
+    Instrument instrument_;
+    long loop_;  // frames; 0: it isn't one
+    std::vector<Ringing> notes_;
+    std::map<Note, Sound> sounds_;  // most melodies come back to the same few notes
+};
 
 // Nothing below what a small loudspeaker can do; softer above what is pleasant.
 class Taste {
@@ -91,12 +121,79 @@ private:
     SoundFrame low_, out_;
 };
 
-void FadeOutEnd(Samples& samples) {
-    const size_t count = std::min(samples.size(), size_t(0.05f * kSampleRate));
+// All voices in their room, section by section: as a whole they would take more memory than the game has for music.
+class Band {
+public:
+    Band(const Score& score, const Performance& performance, const Instruments& instruments, size_t length)
+        : score_(score), length_(length), room_(score.room_time), taste_(score.bright) {
+        for (const PlayedVoice& voice : performance.voices) {
+            Player& player = players_.emplace_back(Part(voice, instruments, score.loop ? length : 0));
+            player.loudness = FromDecibels(voice.manner.level - 20 - LoudnessOf(player.part));
+            player.in_room = player.loudness * voice.manner.room;
+        }
+        if (score.loop) Play(length - std::min(length, kSection));  // the room has heard its end before it begins
+    }
+
+    // To be called for one section after the other.
+    const Samples& Play(size_t from) {
+        const size_t count = std::min(kSection, length_ - from);
+        all_.assign(count, {});
+        in_room_.assign(count, {});
+        own_.resize(count);
+        for (Player& player : players_) {
+            if (!player.part.Play(own_, from)) continue;
+            for (size_t i = 0; i < count; ++i) {
+                Add(all_[i], own_[i], player.loudness, player.loudness);
+                Add(in_room_[i], own_[i], player.in_room, player.in_room);
+            }
+        }
+        if (score_.room > 0)
+            for (size_t i = 0; i < count; ++i) Add(all_[i], room_.Next(in_room_[i]), score_.room, score_.room);
+        for (SoundFrame& frame : all_) frame = taste_(frame);
+        return all_;
+    }
+
+private:
+    struct Player {
+        Part part;
+        float loudness = 1, in_room = 1;
+    };
+
+    float LoudnessOf(Part& part) {
+        Ear ear;
+        for (size_t from = 0; from < length_; from += kSection) {
+            own_.resize(std::min(kSection, length_ - from));
+            if (part.Play(own_, from))
+                ear.Hear(own_);
+            else
+                ear.HearNothing(own_.size());
+        }
+        return ear.WhileHeard();
+    }
+
+    const Score& score_;
+    const size_t length_;
+    Room room_;
+    Taste taste_;
+    std::vector<Player> players_;
+    Samples all_, in_room_, own_;
+};
+
+SoundFrame Scaled(SoundFrame frame, float factor) {
+    return {frame.left * factor, frame.right * factor};
+}
+
+float HighestOf(const Samples& samples) {
+    float highest = 0;
+    for (const SoundFrame& frame : samples) highest = std::max({highest, std::abs(frame.left), std::abs(frame.right)});
+    return highest;
+}
+
+void FadeOutEnd(Recording& recording) {
+    const size_t count = std::min(recording.size(), size_t(0.05f * kSampleRate));
     for (size_t i = 0; i < count; ++i) {
-        SoundFrame& frame = samples[samples.size() - 1 - i];
-        const float left_over = float(i) / float(count);
-        frame = {frame.left * left_over, frame.right * left_over};
+        StoredFrame& frame = recording[recording.size() - 1 - i];
+        frame = Store(Scaled(Restore(frame), float(i) / float(count)));
     }
 }
 
@@ -120,28 +217,28 @@ float ScoreLength(const Score& score, const Instruments& instruments) {
     return LengthOf(score, Perform(score), instruments);
 }
 
-Samples Render(const Score& score, const Instruments& instruments) {
+Recording Render(const Score& score, const Instruments& instruments) {
     const Performance performance = Perform(score);
     const auto length = size_t(LengthOf(score, performance, instruments) * kSampleRate);
-    Samples dry(length), wet(length), own(length);
-    for (const PlayedVoice& voice : performance.voices) {
-        std::ranges::fill(own, SoundFrame());
-        PlayVoice(own, voice, instruments, score.loop);
-        const float factor = FromDecibels(voice.manner.level - 20 - LoudnessWhileHeard(own));
-        for (size_t k = 0; k < length; ++k) {
-            Add(dry[k], own[k], factor, factor);
-            Add(wet[k], own[k], factor * voice.manner.room, factor * voice.manner.room);
-        }
+    Band band(score, performance, instruments, length);
+
+    // How loud it is on the whole shows at the end. Until then each section is stored as high as can be.
+    Recording recording(length);
+    std::vector<float> heights;
+    Ear ear;
+    for (size_t from = 0; from < length; from += kSection) {
+        const Samples& section = band.Play(from);
+        ear.Hear(section);
+        const float height = heights.emplace_back(std::max(HighestOf(section), 1e-6f));
+        for (size_t i = 0; i < section.size(); ++i) recording[from + i] = Store(Scaled(section[i], 1 / height));
     }
-    if (score.room > 0) {
-        Run(wet, score.loop, [room = Room(score.room_time)](SoundFrame in) mutable { return room.Next(in); });
-        for (size_t k = 0; k < length; ++k) Add(dry[k], wet[k], score.room, score.room);
+    const float factor = FromDecibels(score.level - (score.loop ? ear.Loudness() : ear.LoudestMoment()));
+    for (size_t i = 0; i < length; ++i) {
+        const SoundFrame frame = Scaled(Restore(recording[i]), heights[i / kSection] * factor);
+        recording[i] = Store({Pressed(frame.left), Pressed(frame.right)});
     }
-    Run(dry, score.loop, Taste(score.bright));
-    const float factor = FromDecibels(score.level - (score.loop ? Loudness(dry) : LoudestMoment(dry)));
-    for (SoundFrame& frame : dry) frame = {Pressed(frame.left * factor), Pressed(frame.right * factor)};
-    if (!score.loop) FadeOutEnd(dry);
-    return dry;
+    if (!score.loop) FadeOutEnd(recording);
+    return recording;
 }
 
 float Pressed(float height) {

@@ -20,7 +20,7 @@ std::vector<std::string> ScoreProblems(const Score& score, const Instruments& in
 
 // For scores without problems.
 float ScoreLength(const Score& score, const Instruments& instruments);  // seconds until nothing is heard
-Samples Render(const Score& score, const Instruments& instruments);
+Recording Render(const Score& score, const Instruments& instruments);
 
 // Linear to half of the loudest that there is, then rounder and rounder, and never above.
 float Pressed(float height);

@@ -1,6 +1,8 @@
 #pragma once
 // Sound as numbers: as it is computed and mixed, and the shorter form in which finished sounds are kept.
 
+#include <algorithm>
+#include <cmath>
 #include <cstdint>
 #include <vector>
 
@@ -17,5 +19,13 @@ struct StoredFrame {
     int16_t left = 0, right = 0;
 };
 using Recording = std::vector<StoredFrame>;
+
+inline StoredFrame Store(SoundFrame frame) {
+    const auto number = [](float height) { return int16_t(std::lround(std::clamp(height, -1.0f, 1.0f) * 32767)); };
+    return {number(frame.left), number(frame.right)};
+}
+inline SoundFrame Restore(StoredFrame frame) {
+    return {float(frame.left) / 32767, float(frame.right) / 32767};
+}
 
 }  // namespace engine

@@ -10,13 +10,6 @@
 namespace engine {
 namespace {
 
-Samples Unpack(const Recording& recording) {
-    Samples samples(recording.size());
-    for (size_t i = 0; i < samples.size(); ++i)
-        samples[i] = {float(recording[i].left) / 32767, float(recording[i].right) / 32767};
-    return samples;
-}
-
 float Height(const SoundFrame& frame) {
     return std::max(std::abs(frame.left), std::abs(frame.right));
 }
@@ -45,7 +38,8 @@ Heard Listen(SoundClip& clip) {
 }
 
 Heard Listen(const Recording& recording, bool is_loop) {
-    const Samples sound = Unpack(recording);
+    Samples sound(recording.size());
+    std::ranges::transform(recording, sound.begin(), Restore);
     Heard heard{.seconds = float(sound.size()) / kSampleRate, .is_loop = is_loop};
     if (sound.size() < 3) return heard;
     for (const SoundFrame& frame : sound) heard.peak = std::max(heard.peak, Height(frame));

@@ -155,13 +155,6 @@ void SoundClip::MakeRoom(float passed, size_t most_bytes) {
     now += passed;
 }
 
-Recording Store(const Samples& samples) {
-    const auto number = [](float height) { return int16_t(std::lround(std::clamp(height, -1.0f, 1.0f) * 32767)); };
-    Recording recording(samples.size());
-    for (size_t i = 0; i < samples.size(); ++i) recording[i] = {number(samples[i].left), number(samples[i].right)};
-    return recording;
-}
-
 std::shared_ptr<SoundClip> WavClip(const std::string& name, std::string_view bytes) {
     const Recording recording = ReadWav(bytes);
     if (recording.empty()) {

@@ -45,8 +45,6 @@ private:
     double heard_ = 0;  // when it was last, or was prepared
 };
 
-Recording Store(const Samples& samples);
-
 // Null, and a log line, when the file is no readable WAV.
 std::shared_ptr<SoundClip> WavClip(const std::string& name, std::string_view bytes);
 

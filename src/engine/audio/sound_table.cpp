@@ -67,7 +67,7 @@ std::shared_ptr<SoundClip> MakeClip(const std::string& name, const Json& descrip
     return std::make_shared<SoundClip>(
         name, ScoreLength(score, *instruments),
         [=, made_of = MarkOf(description.dump(), instruments_mark), instruments = instruments] {
-            return KeptSounds::Get(name, made_of, [&] { return Store(Render(score, *instruments)); });
+            return KeptSounds::Get(name, made_of, [&] { return Render(score, *instruments); });
         },
         family);
 }

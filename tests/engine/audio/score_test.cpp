@@ -43,6 +43,13 @@ std::vector<std::string> Played(const Performance& performance, const std::strin
 }
 using Notes = std::vector<std::string>;
 
+Samples Rendered(const Score& score) {
+    const Recording recording = Render(score, kInstruments);
+    Samples samples(recording.size());
+    std::ranges::transform(recording, samples.begin(), Restore);
+    return samples;
+}
+
 // How often the sound swings a second: twice for each period.
 float Pitch(const Samples& samples, float from) {
     int crossings = 0;
@@ -71,10 +78,10 @@ TEST(Score, NotesHaveTheirPitchPlaceAndLength) {
         float hertz;
     } cases[] = {{"A4", 440}, {"C4", 261.6f}, {"F#5", 740}, {"Bb3", 233.1f}, {"A3>A4", 330}};
     for (const auto& [note, hertz] : cases)
-        EXPECT_NEAR(Pitch(Render(OneVoice("flute", {note}), kInstruments), 0.2f), hertz, 25) << note;
+        EXPECT_NEAR(Pitch(Rendered(OneVoice("flute", {note})), 0.2f), hertz, 25) << note;
 
     const Score score = OneVoice("flute", {". C5 - .", "C4+E4"});
-    const Samples samples = Render(score, kInstruments);
+    const Samples samples = Rendered(score);
     EXPECT_NEAR(float(samples.size()) / kSampleRate, ScoreLength(score, kInstruments), 0.001f);
     EXPECT_EQ(Loudest(samples, 0, 0.5f), 0);
     EXPECT_GT(Loudest(samples, 1.3f, 1.4f), 0.05f) << "held on";
@@ -156,7 +163,7 @@ TEST(Score, SlurredNotesShareABreath) {
     ASSERT_EQ(played[0].note.turns.size(), 1u);
     EXPECT_EQ(played[0].note.turns[0].at, 0.5f);
 
-    const Samples samples = Render(score, kInstruments);
+    const Samples samples = Rendered(score);
     EXPECT_NEAR(Pitch(samples, 0.3f), 440, 10);
     EXPECT_NEAR(Pitch(samples, 0.55f), 523, 10);
     score.voices["a"].instrument = "bell";
@@ -167,9 +174,9 @@ TEST(Score, ComesOutAsLoudAsItIsTold) {
     for (const float level : {-30.0f, -18.0f}) {
         Score score = OneVoice("bell", {"C5 E5+G5!"}, 0.2f);
         score.level = level;
-        EXPECT_NEAR(LoudestMoment(Render(score, kInstruments)), level, 0.3f);
+        EXPECT_NEAR(LoudestMoment(Rendered(score)), level, 0.3f);
         score.loop = true;
-        EXPECT_NEAR(Loudness(Render(score, kInstruments)), level, 0.3f);
+        EXPECT_NEAR(Loudness(Rendered(score)), level, 0.3f);
     }
     EXPECT_EQ(Pressed(-0.5f), -0.5f);
     EXPECT_LT(Pressed(100), 1);
@@ -180,19 +187,27 @@ TEST(Score, ALoopRingsOnIntoItsStart) {
     score.loop = true;
     score.room = 0.3f;
     EXPECT_FLOAT_EQ(ScoreLength(score, kInstruments), 1);
-    const Samples samples = Render(score, kInstruments);
+    const Samples samples = Rendered(score);
     EXPECT_GT(Loudest(samples, 0, 0.1f), 0.01f);
     EXPECT_NEAR(samples.front().left, samples.back().left, 0.05f) << "no jump, which would click";
 }
 
+TEST(Score, LongOnesHaveNoSeams) {
+    const Samples samples = Rendered(OneVoice("flute", {"A4 -"}, 5));
+    float sharpest = 0;
+    for (size_t i = kSampleRate; i < 9 * kSampleRate; ++i)
+        sharpest = std::max(sharpest, std::abs(samples[i - 1].left - 2 * samples[i].left + samples[i + 1].left));
+    EXPECT_LT(sharpest, 0.006f * Loudest(samples, 1, 9)) << "more is no pure tone";
+}
+
 TEST(Score, NotesSwellAndSink) {
-    const Samples swelling = Render(OneVoice("flute", {"A4< - - -"}), kInstruments);
+    const Samples swelling = Rendered(OneVoice("flute", {"A4< - - -"}));
     EXPECT_GT(Loudest(swelling, 1.5f, 1.9f), 2 * Loudest(swelling, 0.1f, 0.2f));
-    const Samples sinking = Render(OneVoice("flute", {"A4 - - >A3"}), kInstruments);
+    const Samples sinking = Rendered(OneVoice("flute", {"A4 - - >A3"}));
     EXPECT_NEAR(Pitch(sinking, 1.3f), 440, 10);
     EXPECT_NEAR(Pitch(sinking, 1.7f), 311, 25);
     EXPECT_NEAR(Pitch(sinking, 1.9f), 230, 10);
-    const Samples bent = Render(OneVoice("bell", {"A4 >A3"}, 0.2f), kInstruments);
+    const Samples bent = Rendered(OneVoice("bell", {"A4 >A3"}, 0.2f));
     EXPECT_NEAR(Pitch(bent, 0.4f), 220, 10) << "a string is bent, not struck again";
 }
 
