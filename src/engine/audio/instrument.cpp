@@ -14,6 +14,8 @@ constexpr float kHeard = 0.8f;          // of that time: nobody hears the rest
 constexpr float kHighest = 11000;       // Hz: more is only hiss
 constexpr float kLeastRelease = 0.01f;  // seconds: no note may end with a jump, which is heard as a click
 
+constexpr float kLongestBlow = 0.12f;  // seconds that a hand or a mallet makes a noise, however long the note
+
 class Dice {
 public:
     float Next() {
@@ -315,9 +317,9 @@ struct Stroke {
     float at;  // seconds
     Note note;
 };
-std::vector<Stroke> StrokesOf(const InstrumentPart& part, const Note& note) {
-    if (part.source == SoundOrigin::Blown || note.turns.empty()) return {{0, note}};
+std::vector<Stroke> StrokesOf(const Instrument& instrument, const InstrumentPart& part, const Note& note) {
     std::vector<Stroke> strokes = {{0, note}};
+    if (part.source == SoundOrigin::Blown) return strokes;
     strokes[0].note.turns.clear();
     for (const Note::Turn& turn : note.turns) {
         Stroke& last = strokes.back();
@@ -328,6 +330,8 @@ std::vector<Stroke> StrokesOf(const InstrumentPart& part, const Note& note) {
         last.note.length = turn.at - last.at;
         strokes.push_back({turn.at, {.from = turn.to, .to = turn.to, .length = note.length - turn.at}});
     }
+    if (part.source == SoundOrigin::Noise && instrument.front().source == SoundOrigin::Struck)
+        for (Stroke& stroke : strokes) stroke.note.length = std::min(stroke.note.length, kLongestBlow);
     return strokes;
 }
 
@@ -336,7 +340,7 @@ std::vector<Stroke> StrokesOf(const InstrumentPart& part, const Note& note) {
 float RingingTime(const Instrument& instrument, const Note& note) {
     float longest = 0;
     for (const InstrumentPart& part : instrument)
-        for (const Stroke& stroke : StrokesOf(part, note))
+        for (const Stroke& stroke : StrokesOf(instrument, part, note))
             longest = std::max(longest, stroke.at + RingingTime(part, stroke.note));
     return longest;
 }
@@ -345,7 +349,7 @@ Samples PlayNote(const Instrument& instrument, const Note& note) {
     thread_local Samples own;  // fresh memory for each would take longer than the notes
     Samples sound(size_t((RingingTime(instrument, note) + kLeastRelease) * kSampleRate));
     for (const InstrumentPart& part : instrument) {
-        for (const Stroke& stroke : StrokesOf(part, note)) {
+        for (const Stroke& stroke : StrokesOf(instrument, part, note)) {
             PlayPart(part, stroke.note, own);
             const auto at = size_t(stroke.at * kSampleRate);
             const size_t count = std::min(own.size(), sound.size() - at);

@@ -211,6 +211,14 @@ TEST(Score, NotesSwellAndSink) {
     EXPECT_NEAR(Pitch(bent, 0.4f), 220, 10) << "a string is bent, not struck again";
 }
 
+TEST(Score, AHandOnADrumMakesNoLongNoise) {
+    const InstrumentPart skin = {.decay = 0.2f, .partials = {{1, 0.5f, 1}}},
+                         hand = {.source = SoundOrigin::Noise, .decay = 0.05f, .fixed = 1500};
+    const Note held = {.length = 2};
+    EXPECT_LT(RingingTime({skin, hand}, held), 0.5f);
+    EXPECT_GT(RingingTime({hand}, held), 2) << "wind is held";
+}
+
 TEST(Score, SaysWhatIsWrong) {
     EXPECT_EQ(ProblemsOf(OneVoice("bell", {"C4"})), "");
     EXPECT_EQ(ProblemsOf(OneVoice("harp", {"C4"})), "voice a: there is no instrument \"harp\"");
