@@ -6,10 +6,10 @@ namespace engine {
 
 // The lengths have no common divisor, or the room would hum.
 Room::Room(float seconds) {
-    constexpr std::array<size_t, 8> lengths = {1123, 1361, 1583, 1847, 2111, 2393, 2671, 2999};
-    for (size_t i = 0; i < echoes_.size(); ++i) {
-        echoes_[i].line.resize(lengths[i]);
-        echoes_[i].kept = std::pow(10.0f, -3 * float(lengths[i]) / kSampleRate / seconds);
+    constexpr std::array<size_t, kWalls> lengths = {1123, 1361, 1583, 1847, 2111, 2393, 2671, 2999};
+    for (size_t i = 0; i < kWalls; ++i) {
+        lines_[i].resize(lengths[i]);
+        kept_[i] = std::pow(10.0f, -3 * float(lengths[i]) / kSampleRate / seconds);
     }
     smears_[0].line.resize(241);
     smears_[1].line.resize(337);
@@ -27,17 +27,17 @@ float Room::Smear::Next(float in) {
 
 SoundFrame Room::Next(SoundFrame dry) {
     const std::array<float, 2> in = {smears_[0].Next(dry.left), smears_[1].Next(dry.right)};
-    std::array<float, 8> out;
-    float sum = 0;
-    for (size_t i = 0; i < out.size(); ++i) {
-        Echo& echo = echoes_[i];
-        echo.dull += 0.55f * (echo.line[echo.at] - echo.dull);
-        sum += out[i] = echo.dull * echo.kept;
+    std::array<float, kWalls> back, out;
+    for (size_t i = 0; i < kWalls; ++i) back[i] = lines_[i][at_[i]];
+    for (size_t i = 0; i < kWalls; ++i) {
+        dull_[i] += 0.55f * (back[i] - dull_[i]);
+        out[i] = dull_[i] * kept_[i];
     }
-    for (size_t i = 0; i < out.size(); ++i) {  // each wall throws back to all others
-        Echo& echo = echoes_[i];
-        echo.line[echo.at] = in[i % 2] + out[i] - 0.25f * sum;
-        if (++echo.at == echo.line.size()) echo.at = 0;
+    float sum = 0;
+    for (const float height : out) sum += height;
+    for (size_t i = 0; i < kWalls; ++i) {  // each wall throws back to all others
+        lines_[i][at_[i]] = in[i % 2] + out[i] - 0.25f * sum;
+        if (++at_[i] == lines_[i].size()) at_[i] = 0;
     }
     return {out[0] - out[2] + out[4] - out[6], out[1] - out[3] + out[5] - out[7]};
 }

@@ -3,6 +3,7 @@
 
 #include <array>
 #include <cstddef>
+#include <vector>
 
 #include "engine/audio/samples.h"
 
@@ -14,12 +15,8 @@ public:
     SoundFrame Next(SoundFrame dry);  // what comes back from the walls, without the sound itself
 
 private:
-    // Sound between two walls, which comes back softer, and duller each time.
-    struct Echo {
-        std::vector<float> line;
-        size_t at = 0;
-        float dull = 0, kept = 0;
-    };
+    static constexpr size_t kWalls = 8;
+
     // Smears what passes, so that single echoes melt into one sound.
     struct Smear {
         std::vector<float> line;
@@ -27,8 +24,12 @@ private:
         float low = 0;
         float Next(float in);
     };
-    std::array<Echo, 8> echoes_;
     std::array<Smear, 2> smears_;
+
+    // Sound between two walls, which comes back softer, and duller each time. All at once: that is quicker.
+    std::array<std::vector<float>, kWalls> lines_;
+    std::array<size_t, kWalls> at_ = {};
+    std::array<float, kWalls> dull_ = {}, kept_ = {};
 };
 
 }  // namespace engine

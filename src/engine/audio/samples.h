@@ -2,7 +2,6 @@
 // Sound as numbers: as it is computed and mixed, and the shorter form in which finished sounds are kept.
 
 #include <algorithm>
-#include <cmath>
 #include <cstdint>
 #include <vector>
 
@@ -21,7 +20,9 @@ struct StoredFrame {
 using Recording = std::vector<StoredFrame>;
 
 inline StoredFrame Store(SoundFrame frame) {
-    const auto number = [](float height) { return int16_t(std::lround(std::clamp(height, -1.0f, 1.0f) * 32767)); };
+    const auto number = [](float height) {
+        return int16_t(std::clamp(height, -1.0f, 1.0f) * 32767 + (height < 0 ? -0.5f : 0.5f));
+    };
     return {number(frame.left), number(frame.right)};
 }
 inline SoundFrame Restore(StoredFrame frame) {
