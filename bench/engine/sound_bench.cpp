@@ -24,7 +24,7 @@ void MakingASound(benchmark::State& state, const char* name) {
     const auto clip = LoadAll() ? FindSound(name) : nullptr;
     if (!clip) return state.SkipWithError("there is no such sound");
     for (auto _ : state) {
-        clip->Data().wait();
+        clip->Data().Get();
         clip->ReleaseData();
     }
 }
@@ -38,7 +38,7 @@ BENCHMARK_CAPTURE(MakingASound, OfTheLake, "music/lake")->Unit(benchmark::kMilli
 void MixingASecond(benchmark::State& state) {
     const auto clip = LoadAll() ? FindSound("music/lake") : nullptr;
     if (!clip) return state.SkipWithError("there is no music");
-    clip->Data().wait();
+    clip->Data().Get();
     for (int i = 0; i < 116; ++i) {
         const auto voice = std::make_shared<mixer::Voice>();
         voice->clip = clip;

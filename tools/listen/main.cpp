@@ -141,7 +141,7 @@ void PrintLine(const std::string& name, const engine::Heard& heard, const std::s
 
 // Returns the number of faults.
 int ListenTo(const std::string& name, engine::SoundClip& clip, const Wishes& wishes) {
-    const std::shared_future<engine::Recording> data = clip.Data();
+    const engine::SoundData data = clip.Data();
     const engine::Heard heard = engine::Listen(clip);
     const std::string fault = engine::FaultOf(heard);
     int faults = !fault.empty();
@@ -151,12 +151,12 @@ int ListenTo(const std::string& name, engine::SoundClip& clip, const Wishes& wis
     if (written && written->score.bar > 0) music = engine::ReadAsMusician(written->score, *written->instruments);
     if (wishes.strain.empty()) {
         PrintLine(name, heard, fault);
-        if (wishes.reads && !music.strains.empty()) faults += PrintPage(music, data.get(), heard.loudness);
-        if (!wishes.folder.empty()) WriteWav(wishes.folder, name, data.get());
+        if (wishes.reads && !music.strains.empty()) faults += PrintPage(music, data.Get(), heard.loudness);
+        if (!wishes.folder.empty()) WriteWav(wishes.folder, name, data.Get());
     }
     for (const engine::ReadStrain& strain : music.strains) {
         if (wishes.strain.empty() || strain.name != wishes.strain) continue;
-        const engine::Recording part = engine::PartOf(data.get(), strain.start, strain.length);
+        const engine::Recording part = engine::PartOf(data.Get(), strain.start, strain.length);
         PrintLine(name + " " + strain.name, engine::Listen(part, false), "");
         if (!wishes.folder.empty()) WriteWav(wishes.folder, name + " " + strain.name, part);
         break;

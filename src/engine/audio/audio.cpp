@@ -16,7 +16,7 @@ namespace {
 
 using Lock = std::lock_guard<std::mutex>;
 
-constexpr size_t kMostBytes = 32u << 20;  // of all sounds
+constexpr size_t kMostMusic = 64u << 20, kMostEffects = 32u << 20;  // bytes
 
 SDL_AudioDeviceID device = 0;
 bool is_lost = false;  // the sound server or the card has gone, and may come back
@@ -25,8 +25,8 @@ bool HasLoudspeakers() {
     return device || is_lost;
 }
 
-std::shared_future<Recording> DataOf(SoundClip& clip) {
-    return HasLoudspeakers() ? clip.Data() : std::shared_future<Recording>();
+SoundData DataOf(SoundClip& clip) {
+    return HasLoudspeakers() ? clip.Data() : SoundData();
 }
 
 }  // namespace
@@ -39,7 +39,7 @@ void PlaySound(std::string_view name, const SoundManner& manner) {
     voice->owned = false;
     voice->volume = std::clamp(manner.volume, 0.0f, 1.0f);
     voice->pitch = std::max(manner.pitch, 0.0f);
-    std::shared_future<Recording> data = DataOf(*clip);
+    SoundData data = DataOf(*clip);
     const Lock lock(mixer::lock);
     voice->group = mixer::FindGroup(manner.group);
     voice->Begin(std::move(data));
@@ -67,7 +67,7 @@ void SoundSource::SetClip(std::shared_ptr<SoundClip> clip) {
 
 void SoundSource::Play() {
     if (!voice_->clip) return;
-    std::shared_future<Recording> data = DataOf(*voice_->clip);
+    SoundData data = DataOf(*voice_->clip);
     const Lock lock(mixer::lock);
     voice_->Begin(std::move(data));
 }
@@ -281,7 +281,7 @@ void Advance(float seconds) {
         for (const auto& voice : mixer::voices)
             if (voice->playing) voice->clip->StaysHeard();
     }
-    SoundClip::MakeRoom(seconds, kMostBytes);
+    SoundClip::MakeRoom(seconds, kMostMusic, kMostEffects);
 }
 
 }  // namespace Audio

@@ -1,7 +1,6 @@
 #include "engine/audio/mixer.h"
 
 #include <algorithm>
-#include <chrono>
 #include <cmath>
 #include <map>
 #include <utility>
@@ -62,17 +61,13 @@ bool Voice::Runs() const {
     return playing && !paused && (!all_paused || ignores_global_pause);
 }
 
-bool Voice::IsReady() const {
-    return data.valid() && data.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
-}
-
 // Seven columns that rise together, or all coins of a letter, ask for one sound many times.
 bool Voice::HasJustBegun(const Voice& other) const {
     return &other != this && other.clip == clip && other.group == group && other.Runs() && !other.loop &&
            !other.is_echo && other.position < kEcho;
 }
 
-void Voice::Begin(std::shared_future<Recording> sound) {
+void Voice::Begin(SoundData sound) {
     FadeAway();
     is_echo = !loop && std::ranges::any_of(voices, [this](const auto& other) { return HasJustBegun(*other); });
     data = std::move(sound);
@@ -106,17 +101,17 @@ void Voice::FadeAway() {
 
 // Adds the next `count` frames to what is heard, and moves on. Who was there before the loudspeakers runs on unheard.
 void Voice::AddTo(SoundFrame* out, int count) {
-    const bool waits = data.valid() && !IsReady();
+    const bool waits = data && !data.IsReady();
     if (waits && !joined) return;
     const float target = Runs() && !waits && !is_echo ? volume * group->Loudness() : 0;
     const bool moves = Runs() || heard > 0;
-    if (IsReady() && (target > 0 || heard > 0)) AddSamples(out, count, target);
+    if (data.IsReady() && (target > 0 || heard > 0)) AddSamples(out, count, target);
     heard = target;
     if (moves) Move(double(count) / kSampleRate);
 }
 
 void Voice::AddSamples(SoundFrame* out, int count, float target) const {
-    const Recording& sound = data.get();
+    const Recording& sound = data.Get();
     const double speed = Speed();
     double at = position * kSampleRate;
     for (int i = 0; i < count; ++i, at += speed) {
@@ -140,7 +135,7 @@ Unheard TakeUnheard() {
     Unheard taken{.voices = {silent.begin(), silent.end()}};
     voices.erase(silent.begin(), silent.end());
     for (const auto& voice : voices)
-        if (!voice->playing && voice->data.valid()) taken.sounds.push_back(std::exchange(voice->data, {}));
+        if (!voice->playing && voice->data) taken.sounds.push_back(std::exchange(voice->data, {}));
     return taken;
 }
 

@@ -30,8 +30,8 @@ struct Group {
 
 struct Voice {
     std::shared_ptr<SoundClip> clip;
-    std::shared_future<Recording> data;  // none without loudspeakers
-    double position = 0;                 // seconds
+    SoundData data;       // none without loudspeakers
+    double position = 0;  // seconds
     bool playing = false, paused = false, loop = false, ignores_global_pause = false;
     bool joined = false;   // in step with another piece, whether it can be heard already or not
     bool is_echo = false;  // the same sound has just begun: together they would only be louder, or blurred
@@ -41,13 +41,12 @@ struct Voice {
     float heard = 0;  // how loud it last was: loudness glides, since a jump is heard as a click
 
     bool Runs() const;
-    void Begin(std::shared_future<Recording> sound);  // from the start, or in step with a piece of its family
+    void Begin(SoundData sound);  // from the start, or in step with a piece of its family
     void Move(double seconds);
     void FadeAway();  // for the moment that it needs to fall silent, while it is free for something else
     void AddTo(SoundFrame* out, int count);
 
 private:
-    bool IsReady() const;
     bool HasJustBegun(const Voice& other) const;
     double Speed() const { return double(pitch) * group->Pitch(); }
     void AddSamples(SoundFrame* out, int count, float target) const;
@@ -64,7 +63,7 @@ void Advance(double seconds);  // where nobody asks for sound
 // What nobody hears any more, for the game to free: clips may hold what is only its own.
 struct Unheard {
     std::vector<std::shared_ptr<Voice>> voices;
-    std::vector<std::shared_future<Recording>> sounds;  // of sources that are free again
+    std::vector<SoundData> sounds;  // of sources that are free again
 };
 Unheard TakeUnheard();
 

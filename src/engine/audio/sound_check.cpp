@@ -34,7 +34,7 @@ float Seam(const Samples& sound) {
 }  // namespace
 
 Heard Listen(SoundClip& clip) {
-    return Listen(clip.Data().get(), !clip.Family().empty());
+    return Listen(clip.Data().Get(), !clip.Family().empty());
 }
 
 Heard Listen(const Recording& recording, bool is_loop) {

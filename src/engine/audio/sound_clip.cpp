@@ -3,10 +3,13 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
 #include <condition_variable>
 #include <cstring>
 #include <deque>
+#include <functional>
+#include <future>
 #include <mutex>
 #include <thread>
 #include <utility>
@@ -15,21 +18,31 @@
 
 namespace engine {
 
-struct SoundClip::Order {
+struct SoundData::Order {
     std::packaged_task<Recording()> work;
     std::shared_future<Recording> result;
-    bool begun = false;  // under the workshop's lock
+    bool is_long = false;
+    std::atomic<bool> begun = false;
 };
+
+bool SoundData::IsReady() const {
+    return order_ && order_->result.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
+const Recording& SoundData::Get() const {
+    return order_->result.get();
+}
 
 namespace {
 
-using OrderPtr = std::shared_ptr<SoundClip::Order>;
+using OrderPtr = std::shared_ptr<SoundData::Order>;
 
-// Where sounds are made. A piece of music takes a while: others must not wait for it.
+// Where sounds are made. A piece of music takes a while, and much memory: one hand makes them all, one by one, so that
+// no other sound has to wait.
 class Workshop {
 public:
     Workshop() {
-        for (std::thread& hand : hands_) hand = std::thread([this] { Work(); });
+        for (std::thread& hand : hands_) hand = std::thread([this, takes_long = &hand == hands_] { Work(takes_long); });
     }
     ~Workshop() {
         {
@@ -40,38 +53,40 @@ public:
         for (std::thread& hand : hands_) hand.join();
     }
 
-    void Add(OrderPtr order, bool is_urgent) {
+    void Add(const OrderPtr& order, bool is_urgent) {
         {
             std::lock_guard lock(mutex_);
             if (order->begun) return;
+            std::deque<std::weak_ptr<SoundData::Order>>& orders = order->is_long ? long_orders_ : orders_;
             if (is_urgent)
-                orders_.push_front(std::move(order));
+                orders.push_front(order);
             else
-                orders_.push_back(std::move(order));
+                orders.push_back(order);
         }
-        news_.notify_one();
+        news_.notify_all();
     }
 
 private:
-    void Work() {
-        while (const OrderPtr order = Next()) order->work();
+    void Work(bool takes_long) {
+        while (const OrderPtr order = Next(takes_long)) order->work();
     }
 
-    OrderPtr Next() {
+    OrderPtr Next(bool takes_long) {
         std::unique_lock lock(mutex_);
         for (;;) {
-            news_.wait(lock, [this] { return is_closing_ || !orders_.empty(); });
+            news_.wait(lock, [&] { return is_closing_ || !orders_.empty() || (takes_long && !long_orders_.empty()); });
             if (is_closing_) return nullptr;
-            const OrderPtr order = std::move(orders_.front());
-            orders_.pop_front();
-            if (std::exchange(order->begun, true)) continue;  // urgent ones stand in the queue twice
-            return order;
+            auto& orders = takes_long && !long_orders_.empty() ? long_orders_ : orders_;
+            const OrderPtr order = orders.front().lock();
+            orders.pop_front();
+            // Urgent ones stand in the queue twice; others nobody wants any more.
+            if (order && !order->begun.exchange(true)) return order;
         }
     }
 
     std::mutex mutex_;
     std::condition_variable news_;
-    std::deque<OrderPtr> orders_;
+    std::deque<std::weak_ptr<SoundData::Order>> orders_, long_orders_;
     bool is_closing_ = false;
     std::thread hands_[3];
 };
@@ -115,19 +130,26 @@ Recording ReadWav(std::string_view bytes) {
 SoundClip::SoundClip(std::string name, float length, std::function<Recording()> make, std::string family)
     : name_(std::move(name)), length_(length), make_(std::move(make)), family_(std::move(family)) {}
 
-std::shared_future<Recording> SoundClip::Data() {
+SoundData SoundClip::Data() {
     Prepare();
-    StaysHeard();
-    if (order_->result.wait_for(std::chrono::seconds(0)) != std::future_status::ready) TheWorkshop().Add(order_, true);
-    return order_->result;
+    was_played_ = true;
+    const SoundData data(order_);
+    if (!data.IsReady()) TheWorkshop().Add(order_, true);
+    return data;
 }
 
 void SoundClip::Prepare() {
-    if (order_) return;
     StaysHeard();
+    was_played_ = false;
+    if (order_) return;
     Made().push_back(this);
-    order_ = std::make_shared<Order>(Order{.work = std::packaged_task<Recording()>(make_)});
+    order_ = last_order_.lock();
+    if (order_) return;
+    order_ = std::make_shared<SoundData::Order>();
+    order_->work = std::packaged_task<Recording()>(make_);
     order_->result = order_->work.get_future().share();
+    order_->is_long = IsLong();
+    last_order_ = order_;
     TheWorkshop().Add(order_, false);
 }
 
@@ -141,16 +163,20 @@ void SoundClip::StaysHeard() {
     heard_ = now;
 }
 
-void SoundClip::MakeRoom(float passed, size_t most_bytes) {
-    const auto burden = [](const SoundClip* clip) { return clip->length_ * (now - clip->heard_); };
-    const double most = double(most_bytes) / sizeof(StoredFrame) / kSampleRate;  // seconds
-    double all = 0;
-    for (const SoundClip* clip : Made()) all += clip->length_;
-    while (all > most) {
-        SoundClip* heaviest = *std::ranges::max_element(Made(), {}, burden);
-        if (burden(heaviest) == 0) break;
-        all -= heaviest->length_;
-        heaviest->ReleaseData();
+void SoundClip::MakeRoom(float passed, size_t most_of_long, size_t most_of_others) {
+    std::vector<SoundClip*> made = Made();
+    std::ranges::sort(made, std::greater(), &SoundClip::heard_);
+    double seconds[2] = {};
+    for (SoundClip* clip : made) {
+        double& all = seconds[clip->IsLong()];
+        all += clip->length_;
+        const bool is_too_much =
+            all * kSampleRate * sizeof(StoredFrame) > double(clip->IsLong() ? most_of_long : most_of_others);
+        // Stopped before it was ready: nobody needs it now.
+        const bool is_unwanted = clip->was_played_ && !clip->order_->begun && clip->order_.use_count() == 1;
+        if (clip->heard_ == now || (!is_too_much && !is_unwanted)) continue;
+        all -= clip->length_;
+        clip->ReleaseData();
     }
     now += passed;
 }

@@ -4,7 +4,6 @@
 // kept_sounds.h). Without loudspeakers nobody needs it.
 
 #include <functional>
-#include <future>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -13,10 +12,23 @@
 
 namespace engine {
 
-class SoundClip {
+// The sound itself, made or not yet. It stays in memory as long as anybody has this; when nobody does, nobody makes it.
+class SoundData {
 public:
     struct Order;  // for the thread that makes it
 
+    SoundData() = default;
+    explicit SoundData(std::shared_ptr<Order> order) : order_(std::move(order)) {}
+    explicit operator bool() const { return order_ != nullptr; }
+    bool IsReady() const;
+    const Recording& Get() const;  // waits until it is ready
+
+private:
+    std::shared_ptr<Order> order_;
+};
+
+class SoundClip {
+public:
     SoundClip(std::string name, float length, std::function<Recording()> make, std::string family = "");
     ~SoundClip() { ReleaseData(); }
     SoundClip(const SoundClip&) = delete;
@@ -24,24 +36,27 @@ public:
 
     const std::string& Name() const { return name_; }
     float Length() const { return length_; }  // in seconds
+    bool IsLong() const { return length_ > 20; }
     // Pieces of one family have the same bars: whichever starts while another plays goes on from there. Often none.
     const std::string& Family() const { return family_; }
 
-    std::shared_future<Recording> Data();  // made before all that is only prepared
-    void Prepare();                        // makes it when there is time, so that it is ready when it is played
-    void ReleaseData();                    // who plays it plays on
-    void StaysHeard();                     // it plays on, and is not to be released
+    SoundData Data();    // made before all that is only prepared
+    void Prepare();      // makes it when there is time, so that it is ready when it is played
+    void ReleaseData();  // who plays it plays on
+    void StaysHeard();   // it plays on, and is not to be released
 
-    // Once a frame, after so many seconds: when all sounds take more than that, those go that are long and were heard
-    // long ago.
-    static void MakeRoom(float passed, size_t most_bytes);
+    // Once a frame, after so many seconds: when the long sounds take more than that, or the others, those go that nobody
+    // has heard for longest.
+    static void MakeRoom(float passed, size_t most_of_long, size_t most_of_others);
 
 private:
     std::string name_;
     float length_;
     std::function<Recording()> make_;
     std::string family_;
-    std::shared_ptr<Order> order_;
+    std::shared_ptr<SoundData::Order> order_;     // as long as it is to stay in memory
+    std::weak_ptr<SoundData::Order> last_order_;  // who plays it may have it longer
+    bool was_played_ = false;
     double heard_ = 0;  // when it was last, or was prepared
 };
 

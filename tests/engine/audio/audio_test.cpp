@@ -6,6 +6,7 @@
 #include <atomic>
 #include <cmath>
 #include <cstring>
+#include <future>
 
 #include "engine/audio/mixer.h"
 #include "engine/audio/sound_clip.h"
@@ -132,7 +133,7 @@ TEST(Audio, WhatBeginsTwiceAtOnceIsHeardOnce) {
         mixer::Mix(heard.data(), int(heard.size()));
         return std::ranges::max(heard, {}, &SoundFrame::left).left;
     };
-    tone->Data().wait();
+    tone->Data().Get();
     begin();
     const float once = loudest();
     begin();
@@ -199,21 +200,59 @@ TEST(Audio, IsHeardAgainWhenTheLoudspeakersComeBack) {
     EXPECT_TRUE(std::ranges::any_of(heard, [](char byte) { return byte != 0; }));
 }
 
-TEST(SoundClips, LongOnesThatNobodyHearsLeaveTheMemoryFirst) {
-    std::atomic<int> made = 0;
-    const auto clip = [&made](float length) {
-        return std::make_shared<SoundClip>("", length, [&made] { return ++made, Recording(1); });
-    };
-    const auto tap = clip(0.5f), old_music = clip(40), music = clip(40);
-    for (const auto& one : {tap, old_music, music}) one->Data().wait();
-    ASSERT_EQ(made, 3);
+namespace {
 
-    constexpr size_t minute = sizeof(StoredFrame) * kSampleRate * 60;
-    SoundClip::MakeRoom(10, minute);  // all three were only just asked for
-    music->StaysHeard();
-    SoundClip::MakeRoom(10, minute);
-    for (const auto& one : {tap, music}) one->Data().wait();
-    EXPECT_EQ(made, 3) << "what plays and what is short stays";
-    old_music->Data().wait();
-    EXPECT_EQ(made, 4) << "it is made again when it is played";
+class SoundClips : public testing::Test {
+protected:
+    std::shared_ptr<SoundClip> Clip(float length) {
+        return std::make_shared<SoundClip>("", length, [this] { return ++made_, Recording(1); });
+    }
+    static void PassTenSeconds() {
+        constexpr size_t minute = sizeof(StoredFrame) * kSampleRate * 60;
+        SoundClip::MakeRoom(10, 2 * minute, minute);
+    }
+    std::atomic<int> made_ = 0;
+};
+
+}  // namespace
+
+TEST_F(SoundClips, MusicThatNobodyHearsLeavesTheMemoryFirst) {
+    const auto tap = Clip(0.5f), map = Clip(50), battle = Clip(50), next = Clip(50);
+    for (const auto& one : {tap, map, battle}) one->Data().Get();
+    PassTenSeconds();
+    EXPECT_EQ(made_, 3);
+    next->Prepare();
+    battle->StaysHeard();
+    PassTenSeconds();
+    for (const auto& one : {tap, battle, next}) one->Data().Get();
+    EXPECT_EQ(made_, 4) << "what plays, what is to play and what is short stays";
+    map->Data().Get();
+    EXPECT_EQ(made_, 5) << "it is made again when it is played";
+}
+
+TEST_F(SoundClips, WhatPlaysIsThereForOthers) {
+    const auto music = Clip(50);
+    const SoundData playing = music->Data();
+    playing.Get();
+    music->ReleaseData();
+    EXPECT_EQ(&music->Data().Get(), &playing.Get()) << "and not in memory twice";
+}
+
+TEST_F(SoundClips, WhatNobodyWaitsForIsNotMade) {
+    std::promise<void> begin, end;
+    SoundClip slow("", 50, [&] { return begin.set_value(), end.get_future().wait(), Recording(1); });
+    slow.Prepare();
+    begin.get_future().wait();
+    const auto left = Clip(50), let_go = Clip(50), next = Clip(50), tap = Clip(0.5f);
+    left->Data();  // and stopped at once
+    PassTenSeconds();
+    PassTenSeconds();
+    let_go->Prepare();
+    let_go->ReleaseData();
+    next->Prepare();
+    tap->Data().Get();
+    EXPECT_EQ(made_, 1) << "a tap doesn't wait for the music";
+    end.set_value();
+    next->Data().Get();
+    EXPECT_EQ(made_, 2);
 }

@@ -68,7 +68,7 @@ TEST(Sounds, ComeFromTables) {
           "Sound unlike: no sound before it has the name \"nothing\""})
         EXPECT_TRUE(log.Has(line)) << line;
     EXPECT_EQ(std::ranges::count(SoundNames(), "cry_large_sad"), 1);
-    EXPECT_EQ(FindSound("roar")->Data().get().size(), size_t(kSampleRate / 2));
+    EXPECT_EQ(FindSound("roar")->Data().Get().size(), size_t(kSampleRate / 2));
 }
 
 TEST(Sounds, TheEarNoticesWhatIsWrong) {
