@@ -1,6 +1,9 @@
 #include "engine/audio/kept_sounds.h"
 
+#include <algorithm>
 #include <cstring>
+#include <optional>
+#include <span>
 #include <string_view>
 #include <utility>
 
@@ -9,10 +12,10 @@
 namespace engine::KeptSounds {
 namespace {
 
-KeptFiles& Files() {
-    static auto* files = new KeptFiles(46 << 20);
-    return *files;
-}
+constexpr size_t kPart = 10 * kSampleRate;  // frames: in one piece, music would take its memory three times
+
+// Those that every start needs don't leave because somebody has heard much music.
+KeptFiles effects(32 << 20), music(64 << 20);
 
 // ---- Packed: how far each value is from where the last two lead, and the same for the distance between both sides.
 // Most of these steps are small; their lower and upper bytes lie apart, so that the files get small, too ----
@@ -37,13 +40,18 @@ private:
     uint16_t last_ = 0, before_ = 0;
 };
 
-std::string Pack(std::string_view head, const Recording& recording) {
-    const size_t count = recording.size() * 2;
-    std::string packed(head);
-    packed.resize(head.size() + count * 2);
-    char *low = packed.data() + head.size(), *high = low + count;
+// Before each part.
+struct Head {
+    uint64_t made_of = 0, frames = 0;  // of the whole sound
+};
+
+std::string Pack(const Head& head, std::span<const StoredFrame> part) {
+    const size_t count = part.size() * 2;
+    std::string packed(sizeof head + count * 2, 0);
+    std::memcpy(packed.data(), &head, sizeof head);
+    char *low = packed.data() + sizeof head, *high = low + count;
     Course left, apart;
-    for (const StoredFrame& frame : recording)
+    for (const StoredFrame& frame : part)
         for (const uint16_t step :
              {left.StepTo(uint16_t(frame.left)), apart.StepTo(uint16_t(frame.right - frame.left))}) {
             *low++ = char(step);
@@ -52,32 +60,57 @@ std::string Pack(std::string_view head, const Recording& recording) {
     return packed;
 }
 
-Recording Unpack(std::string_view packed) {
+void Unpack(std::string_view packed, Recording& recording) {
     const size_t count = packed.size() / 2;
-    Recording recording(count / 2);
     Course left, apart;
     const auto step = [&](size_t i) { return uint16_t(uint8_t(packed[i]) | uint8_t(packed[count + i]) << 8); };
-    for (size_t i = 0; i < recording.size(); ++i) {
-        StoredFrame& frame = recording[i];
-        frame.left = int16_t(left.Follow(step(2 * i)));
-        frame.right = int16_t(frame.left + apart.Follow(step(2 * i + 1)));
+    const size_t before = recording.size();
+    recording.resize(before + count / 2);
+    for (size_t i = 0; i < count; i += 2) {
+        StoredFrame& frame = recording[before + i / 2];
+        frame.left = int16_t(left.Follow(step(i)));
+        frame.right = int16_t(frame.left + apart.Follow(step(i + 1)));
     }
+}
+
+std::string PartName(const std::string& name, size_t frame) {
+    return frame == 0 ? name : name + " " + std::to_string(frame / kPart);
+}
+
+std::optional<Recording> Read(const KeptFiles& files, const std::string& name, uint64_t made_of) {
+    Recording recording;
+    Head head;
+    do {
+        const std::string kept = files.Read(PartName(name, recording.size()));
+        if (kept.size() <= sizeof head) return {};
+        std::memcpy(&head, kept.data(), sizeof head);
+        if (head.made_of != made_of) return {};
+        recording.reserve(head.frames);
+        Unpack(std::string_view(kept).substr(sizeof head), recording);
+    } while (recording.size() < head.frames);
     return recording;
+}
+
+void Write(KeptFiles& files, const std::string& name, uint64_t made_of, std::span<const StoredFrame> recording) {
+    const Head head = {made_of, recording.size()};
+    for (size_t from = 0; from < recording.size(); from += kPart)
+        files.Write(PartName(name, from),
+                    Pack(head, recording.subspan(from, std::min(kPart, recording.size() - from))));
 }
 
 }  // namespace
 
 void Open(const std::filesystem::path& folder) {
-    Files().Open(folder);
+    effects.Open(folder);
+    music.Open(folder.empty() ? folder : folder.parent_path() / "music");
 }
 
 Recording Get(const std::string& name, uint64_t made_of, const std::function<Recording()>& make) {
-    if (!Files().IsOpen()) return make();
-    const std::string_view head(reinterpret_cast<const char*>(&made_of), sizeof made_of);
-    if (const std::string kept = Files().Read(name); kept.starts_with(head))
-        return Unpack(std::string_view(kept).substr(head.size()));
+    if (!effects.IsOpen()) return make();
+    for (const KeptFiles* files : {&effects, &music})
+        if (std::optional<Recording> kept = Read(*files, name, made_of)) return std::move(*kept);
     Recording made = make();
-    Files().Write(name, Pack(head, made));
+    Write(made.size() > 2 * kPart ? music : effects, name, made_of, made);
     return made;
 }
 

@@ -10,7 +10,7 @@
 
 namespace engine::KeptSounds {
 
-void Open(const std::filesystem::path& folder);  // without a folder nothing is kept
+void Open(const std::filesystem::path& folder);  // music lies beside it; without a folder nothing is kept
 
 // The kept sound, or else a new one. From any thread. `made_of`: a number for what it is made from.
 Recording Get(const std::string& name, uint64_t made_of, const std::function<Recording()>& make);

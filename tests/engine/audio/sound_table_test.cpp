@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <filesystem>
 
 #include "engine/audio/kept_sounds.h"
 #include "engine/audio/sound_check.h"
@@ -96,26 +97,34 @@ TEST(Sounds, TheEarNoticesWhatIsWrong) {
 }
 
 TEST(Sounds, AreMadeOnceForAllStarts) {
-    TemporaryData data;
+    const TemporaryData data;
     KeptSounds::Open(PlayerData().PathOf("kept"));
-    Recording hum;
-    for (int i = 0; i < 5000; ++i) {
-        const auto height = int16_t(30000 * std::sin(float(i) / 9) * std::sin(float(i) / 700));
-        hum.push_back({height, int16_t(i % 50 ? height / 2 : -32768)});
+    for (const size_t seconds : {1, 25}) {
+        Recording hum(seconds * kSampleRate);
+        for (size_t i = 0; i < hum.size(); ++i) {
+            const auto height = int16_t(30000 * std::sin(float(i) / 9) * std::sin(float(i) / 700));
+            hum[i] = {height, int16_t(i % 50 ? height / 2 : -32768)};
+        }
+        int made = 0;
+        const auto get = [&](uint64_t made_of) {
+            return KeptSounds::Get("hum", made_of, [&] {
+                ++made;
+                return hum;
+            });
+        };
+        get(seconds);
+        const Recording kept = get(seconds);
+        EXPECT_EQ(made, 1);
+        ASSERT_EQ(kept.size(), hum.size());
+        EXPECT_EQ(std::memcmp(kept.data(), hum.data(), hum.size() * sizeof(StoredFrame)), 0);
+        get(100);
+        EXPECT_EQ(made, 2) << "it is described in another way";
+        get(seconds);
     }
+    for (const auto& file : std::filesystem::recursive_directory_iterator(data.Root() / "music"))
+        if (file.path().filename() == "hum 1") std::filesystem::remove(file.path());
     int made = 0;
-    const auto get = [&](uint64_t made_of) {
-        return KeptSounds::Get("hum", made_of, [&] {
-            ++made;
-            return hum;
-        });
-    };
-    get(1);
-    const Recording kept = get(1);
-    EXPECT_EQ(made, 1);
-    ASSERT_EQ(kept.size(), hum.size());
-    EXPECT_EQ(std::memcmp(kept.data(), hum.data(), hum.size() * sizeof(StoredFrame)), 0);
-    get(2);
-    EXPECT_EQ(made, 2) << "it is described in another way";
+    KeptSounds::Get("hum", 25, [&] { return ++made, Recording(1); });
+    EXPECT_EQ(made, 1) << "a part of it has gone";
     KeptSounds::Open({});
 }
