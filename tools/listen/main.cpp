@@ -143,7 +143,8 @@ void PrintLine(const std::string& name, const engine::Heard& heard, const std::s
 int ListenTo(const std::string& name, engine::SoundClip& clip, const Wishes& wishes) {
     const engine::SoundData data = clip.Data();
     const engine::Heard heard = engine::Listen(clip);
-    const std::string fault = engine::FaultOf(heard);
+    std::string fault = engine::FaultOf(heard);
+    if (fault.empty()) fault = engine::FaultAsTwin(name);
     int faults = !fault.empty();
 
     const auto written = engine::FindWritten(name);

@@ -4,8 +4,11 @@
 #include <cmath>
 
 #include "engine/audio/loudness.h"
+#include "engine/audio/performance.h"
+#include "engine/audio/render.h"
 #include "engine/audio/sound_table.h"
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 
 namespace engine {
 namespace {
@@ -68,6 +71,19 @@ std::string FaultOf(const Heard& heard) {
     return "";
 }
 
+std::string FaultAsTwin(std::string_view name) {
+    const auto bars = [](const Score& score) {
+        const float beats = float(score.bar) * score.step;
+        return beats > 0 ? std::lround(Perform(score).length * score.bpm / 60 / beats) : 0;
+    };
+    const auto own = FindWritten(name);
+    if (!own || own->score.twin.empty()) return "";
+    const auto other = FindWritten(own->score.twin);
+    if (!other) return "has no twin " + own->score.twin;
+    const long count = bars(own->score), wanted = bars(other->score);
+    return count == wanted ? "" : "has " + ToText(count) + " bars, and its twin " + ToText(wanted);
+}
+
 void CheckSounds(const Folder& folder) {
     LoadSounds(folder);
     std::vector<std::shared_ptr<SoundClip>> clips;
@@ -76,7 +92,8 @@ void CheckSounds(const Folder& folder) {
     for (size_t i = 0; i < clips.size(); ++i) {
         for (size_t next = i; next < std::min(i + 8, clips.size()); ++next) clips[next]->Prepare();
         const std::string fault = FaultOf(Listen(*clips[i]));
-        if (!fault.empty()) LogWarning("Sound " + clips[i]->Name() + " " + fault);
+        for (const std::string& each : {fault, FaultAsTwin(clips[i]->Name())})
+            if (!each.empty()) LogWarning("Sound " + clips[i]->Name() + " " + each);
         clips[i]->ReleaseData();
     }
 }

@@ -2,6 +2,7 @@
 // Listens to sounds for those who can't: the check of the assets, and the tool "listen".
 
 #include <string>
+#include <string_view>
 
 #include "engine/audio/sound_clip.h"
 
@@ -25,6 +26,9 @@ Recording PartOf(const Recording& recording, float start, float length);  // sec
 
 // Silent, cut off, far too loud, or with a click where it begins or ends. Empty when nothing is wrong.
 std::string FaultOf(const Heard& heard);
+
+// A piece that turns into another one has as many bars. Empty when it does, or has no twin.
+std::string FaultAsTwin(std::string_view name);
 
 void CheckSounds(const Folder& folder);  // loads and hears them all; a log line for each fault
 

@@ -164,19 +164,19 @@ void SoundClip::StaysHeard() {
 }
 
 void SoundClip::MakeRoom(float passed, size_t most_of_long, size_t most_of_others) {
-    std::vector<SoundClip*> made = Made();
-    std::ranges::sort(made, std::greater(), &SoundClip::heard_);
-    double seconds[2] = {};
-    for (SoundClip* clip : made) {
-        double& all = seconds[clip->IsLong()];
-        all += clip->length_;
-        const bool is_too_much =
-            all * kSampleRate * sizeof(StoredFrame) > double(clip->IsLong() ? most_of_long : most_of_others);
+    std::ranges::sort(Made(), std::greater(), &SoundClip::heard_);
+    double long_ones = 0, others = 0;  // bytes
+    for (size_t i = 0; i < Made().size();) {
+        SoundClip* clip = Made()[i];
+        double& all = clip->IsLong() ? long_ones : others;
+        all += double(clip->length_) * kSampleRate * sizeof(StoredFrame);
+        const bool is_too_much = all > double(clip->IsLong() ? most_of_long : most_of_others);
         // Stopped before it was ready: nobody needs it now.
         const bool is_unwanted = clip->was_played_ && !clip->order_->begun && clip->order_.use_count() == 1;
-        if (clip->heard_ == now || (!is_too_much && !is_unwanted)) continue;
-        all -= clip->length_;
-        clip->ReleaseData();
+        if (clip->heard_ < now && (is_too_much || is_unwanted))
+            clip->ReleaseData();  // the next one takes its place
+        else
+            ++i;
     }
     now += passed;
 }

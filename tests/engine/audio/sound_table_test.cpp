@@ -72,6 +72,22 @@ TEST(Sounds, ComeFromTables) {
     EXPECT_EQ(FindSound("roar")->Data().Get().size(), size_t(kSampleRate / 2));
 }
 
+TEST(Sounds, TwinsHaveEquallyManyBars) {
+    const TemporaryData data;
+    ASSERT_TRUE(PlayerData().Write("sounds/instruments.json", R"({"horn": {"source": "Blown"}})"));
+    ASSERT_TRUE(PlayerData().Write("sounds/music.json", R"({
+        "*": {"bpm": 120, "step": 1, "bar": 4, "loop": true, "voices": {"tune": {"instrument": "horn"}}},
+        "calm": {"strains": {"A": {"tune": "A4 -- | -- "}, "B": {"tune": "C5 --"}}},
+        "wild": {"like": "calm", "twin": "calm", "bpm": 180},
+        "short": {"like": "calm", "twin": "calm", "form": "A"},
+        "alone": {"like": "calm", "twin": "gone"}})"));
+    ASSERT_TRUE(LoadSounds(PlayerData()));
+    EXPECT_EQ(FaultAsTwin("calm"), "");
+    EXPECT_EQ(FaultAsTwin("wild"), "") << "as many, though shorter";
+    EXPECT_EQ(FaultAsTwin("short"), "has 2 bars, and its twin 3");
+    EXPECT_EQ(FaultAsTwin("alone"), "has no twin gone");
+}
+
 TEST(Sounds, TheEarNoticesWhatIsWrong) {
     const auto fault = [](int16_t height, bool is_loop, bool jumps) {
         SoundClip clip(
