@@ -44,7 +44,7 @@ namespace {
 
 engine::FileStatus Unpack(const AssetBundleInfo& info, const std::string& file) {
     Delete(kUnfinished);  // of a run that was broken off
-    engine::Folder unfinished(engine::PlayerData().PathOf(kUnfinished));
+    engine::Folder unfinished = engine::PlayerData().Inner(kUnfinished);
     engine::FileStatus status = engine::UnpackFolder(file, unfinished);
     if (status) status = engine::PlayerData().Rename(kUnfinished, PathOf(info));
     if (!status) Delete(kUnfinished);  // half a bundle would take the room of others
@@ -57,7 +57,7 @@ bool bundle_cache::Keep(const AssetBundleInfo& info, const std::string& file) {
     if (engine::Md5(file) != info.Hash) return false;
     if (Has(info)) return true;
     engine::FileStatus status = Unpack(info, file);
-    if (!status && status.problem != engine::FileProblem::Full) {
+    if (!status && !engine::IsUnsaved()) {
         // The folder may belong to somebody else, or be none. What it holds can be had again.
         engine::LogWarning(std::string(kFolder) + " can't be written: " + status.text);
         const engine::FileStatus made_way = engine::PlayerData().Rename(kFolder, kRefused);

@@ -91,7 +91,13 @@ FileStatus Lock(const fs::path& folder) {
 
 Folder::Folder(fs::path root, bool read_only) : root_(std::move(root)), read_only_(read_only) {
     std::error_code ignored;
-    was_there_ = !root_.empty() && fs::exists(root_, ignored);
+    if (!root_.empty() && fs::exists(root_, ignored)) home_ = root_;
+}
+
+Folder Folder::Inner(std::string_view path) const {
+    Folder inner(PathOf(path), read_only_);
+    inner.home_ = home_;
+    return inner;
 }
 
 fs::path Folder::OwnPathOf(std::string_view path) const {
@@ -134,15 +140,15 @@ FileStatus Folder::Write(std::string_view path, std::string_view bytes) {
     FileStatus status = Write(path, bytes, true);
     if (status.problem == FileProblem::Full && MakeRoom()) status = Write(path, bytes, true);
     // A single file that refuses is a matter of that file.
-    const bool is_gone = was_there_ && status.problem == FileProblem::Missing;
-    unsaved_file = is_gone || status.problem == FileProblem::Full ? status.problem : FileProblem::None;
+    const bool concerns_all = status.problem == FileProblem::Full || !IsOpen();
+    unsaved_file = concerns_all ? status.problem : FileProblem::None;
     return status;
 }
 FileStatus Folder::WriteCopy(std::string_view path, std::string_view bytes) {
     if (!HasRoomFor(bytes.size())) return Problem(path, ENOSPC);
     const FileStatus status = Write(path, bytes, false);
-    // There is room again, and perhaps nothing else left to write that would show it.
-    if (status && unsaved_file == FileProblem::Full) unsaved_file = FileProblem::None;
+    // The folder is back, or there is room again, and perhaps nothing else left to write that would show it.
+    if (status) unsaved_file = FileProblem::None;
     return status;
 }
 
@@ -151,16 +157,24 @@ bool Folder::HasRoomFor(size_t bytes) const {
     return statvfs(root_.c_str(), &disk) != 0 || disk.f_bavail * disk.f_frsize >= bytes + kRoomForOthers;
 }
 
+bool Folder::IsOpen() const {
+    return home_.empty() || faccessat(AT_FDCWD, home_.c_str(), W_OK, AT_EACCESS) == 0;
+}
+
+FileStatus Folder::MakeWayTo(std::string_view path) const {
+    std::error_code error;
+    if (!home_.empty() && !fs::exists(home_, error)) return Problem(path, ENOENT);
+    fs::create_directories(PathOf(path).parent_path(), error);
+    return error ? Problem(path, error.value()) : FileStatus{};
+}
+
 FileStatus Folder::Write(std::string_view path, std::string_view bytes, bool to_disk) {
     if (FileStatus status = CheckWritable(path); !status) return status;
     const fs::path full = PathOf(path);
     const fs::path unfinished = full.string() + std::string(kUnfinished);
 
     std::lock_guard lock(writing);
-    std::error_code error;
-    if (was_there_ && !fs::exists(root_, error)) return Problem(path, ENOENT);
-    fs::create_directories(full.parent_path(), error);
-    if (error) return Problem(path, error.value());
+    if (FileStatus status = MakeWayTo(path); !status) return status;
 
     int reason = 0;
     {
@@ -181,8 +195,7 @@ FileStatus Folder::Write(std::string_view path, std::string_view bytes, bool to_
 FileStatus Folder::Rename(std::string_view path, std::string_view new_path) {
     for (std::string_view each : {path, new_path})
         if (FileStatus status = CheckWritable(each); !status) return status;
-    std::error_code error;
-    fs::create_directories(PathOf(new_path).parent_path(), error);
+    if (FileStatus status = MakeWayTo(new_path); !status) return status;
     if (rename(PathOf(path).c_str(), PathOf(new_path).c_str()) != 0) return Problem(path, errno);
     return {};
 }

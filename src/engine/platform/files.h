@@ -29,6 +29,8 @@ public:
     // Names a folder. One that is there isn't made again when it goes: its files may only lie elsewhere. An empty root is
     // no folder at all: everything in it is missing.
     explicit Folder(std::filesystem::path root = {}, bool read_only = false);
+    // One in this folder, there or not yet. It goes with this one, and isn't made again without it.
+    Folder Inner(std::string_view path) const;
 
     FileContent Read(std::string_view path) const;
 
@@ -56,12 +58,15 @@ public:
 
 private:
     FileStatus CheckWritable(std::string_view path) const;
+    bool IsOpen() const;                                // nobody has taken it away, or made it read-only
+    FileStatus MakeWayTo(std::string_view path) const;  // the folders that lead there
     FileStatus Write(std::string_view path, std::string_view bytes, bool to_disk);
     bool HasRoomFor(size_t bytes) const;
     std::filesystem::path OwnPathOf(std::string_view path) const;
 
     std::filesystem::path root_;
-    bool read_only_, was_there_;
+    std::filesystem::path home_;  // what must still be there for anything to be written; empty: nothing
+    bool read_only_;
     std::vector<Folder> others_;
 };
 

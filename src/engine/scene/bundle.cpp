@@ -131,7 +131,7 @@ FileStatus UnpackFolder(std::string_view packed, Folder& into) {
         const std::vector<uint8_t>& content = bytes.get_binary();
         const std::string_view text(reinterpret_cast<const char*>(content.data()), content.size());
         FileStatus status = into.WriteCopy(path, text);
-        if (status.problem == FileProblem::Full) status = into.Write(path, text);  // somebody waits for it
+        if (!status) status = into.Write(path, text);  // somebody waits for it, and hears why it can't be
         if (!status) return status;
     }
     return {};

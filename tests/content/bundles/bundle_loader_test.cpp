@@ -209,6 +209,22 @@ TEST_F(BundleLoaderTest, DownloadsAheadOfTimeTellHowFarTheyAre) {
     EXPECT_TRUE(Load("test_map", "one", ForceLocal));
 }
 
+// The player reads which folder it is. Half of one would pass for that of somebody new.
+TEST_F(BundleLoaderTest, WaitsWhileThePlayersFolderIsGone) {
+    Add("test_map");
+    content.Start();
+    const std::filesystem::path folder = engine::PlayerData().Root();
+    std::filesystem::remove_all(folder);
+    const auto map = BundleLoader::Instance()->LoadAssetBundleAsync("test_map", Cached, "one");
+    WaitUntil([] { return engine::IsUnsaved(); });
+    EXPECT_EQ(engine::WhyUnsaved(), engine::FileProblem::Missing);
+    EXPECT_FALSE(std::filesystem::exists(folder));
+
+    std::filesystem::create_directory(folder);
+    EXPECT_TRUE(Wait(map));
+    EXPECT_FALSE(engine::IsUnsaved()) << "he would read on";
+}
+
 // Otherwise the player would stand in front of an empty village.
 TEST_F(BundleLoaderTest, AFolderThatCannotBeWrittenMakesWay) {
     Add("test_map");

@@ -104,6 +104,22 @@ TEST(Files, CopiesGiveWayToWhatIsThePlayers) {
     EXPECT_FALSE(IsUnsaved());
 }
 
+// Half a folder would pass for that of a new player.
+TEST(Files, NothingMakesTheDataFolderAgainWhenItHasGone) {
+    TemporaryData data;
+    Folder inner = PlayerData().Inner("bundles/new");
+    EXPECT_TRUE(inner.WriteCopy("a/b", "x"));
+    EXPECT_EQ(PlayerData().Read("bundles/new/a/b").bytes, "x");
+
+    std::filesystem::remove_all(data.Root());
+    EXPECT_FALSE(inner.WriteCopy("a/b", "x"));
+    EXPECT_FALSE(IsUnsaved()) << "it can be had again";
+    EXPECT_FALSE(inner.Write("a/b", "x"));
+    EXPECT_EQ(WhyUnsaved(), FileProblem::Missing);
+    EXPECT_FALSE(PlayerData().Rename("bundles/new", "bundles/old"));
+    EXPECT_FALSE(std::filesystem::exists(data.Root()));
+}
+
 TEST(Files, AReadOnlyDataFolderIsNamed) {
     TemporaryData data;
     std::filesystem::permissions(data.Root(), std::filesystem::perms(0555));
@@ -112,6 +128,7 @@ TEST(Files, AReadOnlyDataFolderIsNamed) {
         const FileStatus status = PlayerData().Write("save", "x");
         EXPECT_EQ(status.problem, FileProblem::Refused);
         EXPECT_EQ(status.text, "save: Permission denied");
+        EXPECT_EQ(WhyUnsaved(), FileProblem::Refused) << "so it goes with all that he does";
         EXPECT_EQ(OpenPlayerData(data.Root() / "deeper").problem, FileProblem::Refused);
     }
     std::filesystem::permissions(data.Root(), std::filesystem::perms(0755));
