@@ -1,11 +1,12 @@
 // What a save costs the frame in which it happens: the whole record of a player, some creatures of a collection, and
-// reading a full collection at the start.
+// reading a full collection at the start. What the copy of each midnight costs.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>
 #include <nlohmann/json.hpp>
 
 #include "engine/platform/files.h"
+#include "services/local/sealed_file.h"
 #include "services/local/tree.h"
 
 using engine::Json;
@@ -61,5 +62,19 @@ void ReadCollection(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(tree::Get("records/user_monsters/8"));
 }
 BENCHMARK(ReadCollection)->Unit(benchmark::kMicrosecond);
+
+// After a day on which he has saved a hundred times.
+void KeepCopy(benchmark::State& state) {
+    Json collection;
+    for (int i = 0; i < 120; ++i) collection[std::to_string(i)] = Record(25);
+    tree::Set("records", {{"user_monsters", {{"9", collection}}}});
+    for (auto _ : state) {
+        state.PauseTiming();
+        for (int i = 0; i < 100; ++i) tree::Set("records/user_data/" + std::to_string(i), i);
+        state.ResumeTiming();
+        benchmark::DoNotOptimize(SealedFile::Open().KeepCopy(false));
+    }
+}
+BENCHMARK(KeepCopy)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -34,10 +34,12 @@ public:
     virtual Async<void> Update(std::string path, Json children) = 0;
 
     // ---- Against damage ----
-    // A start that finds damaged records goes back to the last copy. Without a sound one it throws DamagedRecords.
-    virtual Async<void> KeepCopy() = 0;   // all that is there could be read
-    virtual Async<void> Distrust() = 0;   // something can't be read: the next start goes back
-    virtual Async<void> BeginAnew() = 0;  // as if nobody had ever played; what is damaged is put aside
+    // A start that finds damaged records goes back to the newest copy. Without a sound one it throws DamagedRecords.
+    // Nothing damaged becomes a copy: then these two give false, and whatever is written from now on will be lost.
+    virtual Async<bool> KeepCopy() = 0;       // all that is there could be read
+    virtual Async<bool> KeepDailyCopy() = 0;  // nobody has read all of it since
+    virtual Async<void> Distrust() = 0;       // something can't be read: the next start goes back
+    virtual Async<void> BeginAnew() = 0;      // as if nobody had ever played; what is damaged is put aside
     // Whether something was lost by going back. True once: the player should hear of it.
     virtual Async<bool> TakeNewsOfOlderCopy() = 0;
 

@@ -130,6 +130,33 @@ TEST_F(DamageTest, ALostFileTakesThePlayerBackToHisLastStart) {
     }
 }
 
+// Whoever leaves the game open for weeks loses a day.
+TEST_F(DamageTest, ACopyIsMadeOfWhatIsSoundAndOfNothingElse) {
+    Set("user/1", 1);
+    EXPECT_TRUE(Wait(records.KeepCopy()));
+    Set("user/1", 2);
+    EXPECT_TRUE(Wait(records.KeepDailyCopy()));
+    Set("user/1", 3);
+    Database("cloud.db", "").Run("UPDATE leaf SET value = '4' WHERE value = '3'");
+    EXPECT_FALSE(Wait(records.KeepDailyCopy()));
+    EXPECT_FALSE(Wait(records.KeepCopy()));
+    data_.Open();
+    EXPECT_EQ(Get("user/1"), "2");
+    EXPECT_TRUE(HasNews());
+}
+
+TEST_F(DamageTest, NonsenseInTheLastDailyCopyLeavesHimThatOfTheStart) {
+    Set("user/1", 1);
+    Wait(records.KeepCopy());
+    Set("user/1", "of no use");
+    Wait(records.KeepDailyCopy());
+    for (const char* found : {R"("of no use")", "1"}) {
+        Wait(records.Distrust());
+        data_.Open();
+        EXPECT_EQ(Get("user/1"), found);
+    }
+}
+
 TEST_F(DamageTest, ARecordThatTheGameCannotReadTakesHimBackOnce) {
     Set("user/1", 1);
     Wait(records.KeepCopy());

@@ -3,10 +3,12 @@
 #include <nlohmann/json.hpp>
 
 #include "data/layer/data_layer.h"
+#include "devtools/outside_work.h"
 #include "engine/core/clock.h"
 #include "engine/platform/files.h"
 #include "game_test.h"
 #include "online/orvane_accounts.h"
+#include "services/local/database.h"
 #include "services/local/sealed_file.h"
 #include "services/record_store.h"
 #include "start/game_base_loader.h"
@@ -61,6 +63,35 @@ TEST_F(DamagedRecordsTest, AreReadOrTakeThePlayerBackToHisLastStart) {
         EXPECT_LT(engine::Clock::RealNow() - before, 10) << "trying again is of no use";
         EXPECT_TRUE(StartAgain());
     }
+}
+
+// He leaves the game open for days, and on the third one the disk damages a record.
+TEST_F(DamagedRecordsTest, CostNobodyMoreThanADay) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    ASSERT_TRUE(StartAgain());
+    const auto write = [](int day) {
+        const engine::Async<void> written = Records().Set("day", day);
+        ASSERT_TRUE(Run([&] { return written.IsDone(); }));
+    };
+    const auto await_midnight = [](int day) {
+        LeaveOpenUntil(kUsualEvening.Date().AddDays(day));
+        engine::Loop::RunFrames(150);
+    };
+    for (const int day : {1, 2}) {
+        write(day);
+        await_midnight(day);
+        EXPECT_FALSE(IsToldToStartAgain());
+    }
+    write(3);
+    services::Database("cloud.db", "").Run("UPDATE leaf SET value = '4' WHERE path = 'records/DEV/day/'");
+    await_midnight(3);
+    EXPECT_TRUE(IsToldToStartAgain()) << "else he would lose what follows, too";
+
+    ASSERT_TRUE(StartAgain());
+    const auto day = Records().Get("day");
+    ASSERT_TRUE(Run([&] { return day.IsDone(); }));
+    EXPECT_EQ(*day.Result(), 2);
 }
 
 }  // namespace

@@ -16,7 +16,7 @@
 #include "data/messages/records.h"
 #include "data/records/player_pau_conversion_data.h"
 #include "data/records/user_data.h"
-#include "online/clock/timer_manager.h"
+#include "online/clock/every_midnight.h"
 
 namespace game {
 
@@ -154,7 +154,7 @@ private:
     template <class K, class R, class Field>
     bool TakeList(ObservableDictionary<K, R>& records, Field R::*key, const std::string& text);
     engine::Routine LoadUserData();
-    engine::Routine KeepCopy();
+    engine::Routine KeepCopies();
     template <class K, class Msg>
     engine::Routine SendDataRequest(Msg msg);
     template <class K>
@@ -211,6 +211,7 @@ private:
     void CountThisSession();
 
     TimerManager::TimerHandle QuestRefreshTimer;
+    EveryMidnight midnight_;
 
     static inline const bool reset_ = engine::Loop::OnReload([] { UserDataInitialised = false; });
 };

@@ -34,7 +34,9 @@
 #include "engine/base/log.h"
 #include "online/connected_for.h"
 #include "online/orvane_accounts.h"
+#include "online/server_connector.h"
 
+using engine::Async;
 using engine::Routine;
 using engine::Until;
 
@@ -104,11 +106,22 @@ Routine DataLayer::Initialise() {
     Start(RefreshPendingRewards());
     Start(RefreshMessages());
     Start(RefreshDrafts());
-    Start(KeepCopy());
+    Start(KeepCopies());
 }
 
-// Keeps a copy of records that could be read: the game goes back to it should the disk damage them.
-Routine DataLayer::KeepCopy() {
+namespace {
+
+// Whoever played on with damaged records would lose all of it.
+Async<void> EndUnlessSound(Async<bool> copy) {
+    if (co_await copy) co_return;
+    ServerConnector::Instance()->CriticalError(ErrorType::ServerBackendConnectionFailure, "KeepCopy", "");
+}
+
+}  // namespace
+
+// Keeps a copy of records that could be read, and another one each day: the game goes back to the last one should the
+// disk damage them.
+Routine DataLayer::KeepCopies() {
     co_await Until([this] {
         return DataLoadFinished<MonsterInitData>() && DataLoadFinished<PlayerAchievementData>() &&
                DataLoadFinished<PlayerQuestData>() && DataLoadFinished<PlayerIncubatorData>() &&
@@ -116,7 +129,10 @@ Routine DataLayer::KeepCopy() {
                DataLoadFinished<PendingRewardsData>() && DataLoadFinished<UserMessage>() &&
                DataLoadFinished<PlayerTBDraftData>();
     });
-    if (services::RecordStore* cloud = RemoteDataSaver::Instance()->DefaultDatabase) cloud->KeepCopy();
+    services::RecordStore* cloud = RemoteDataSaver::Instance()->DefaultDatabase;
+    if (!cloud) co_return;
+    EndUnlessSound(cloud->KeepCopy());
+    midnight_.Call(this, [cloud] { EndUnlessSound(cloud->KeepDailyCopy()); });
 }
 
 Routine DataLayer::LoadUserData() {

@@ -26,8 +26,11 @@ public:
         return Write([&] { tree::Update(root_ + path, children); });
     }
 
-    Async<void> KeepCopy() override {
-        return Now([] { SealedFile::Open().KeepCopy(); });
+    Async<bool> KeepCopy() override {
+        return Now([] { return SealedFile::Open().KeepCopy(true); });
+    }
+    Async<bool> KeepDailyCopy() override {
+        return Now([] { return SealedFile::Open().KeepCopy(false); });
     }
     Async<void> Distrust() override {
         return Now([] { SealedFile::Open().Distrust(); });

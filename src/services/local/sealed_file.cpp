@@ -1,5 +1,6 @@
 #include "services/local/sealed_file.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "engine/base/log.h"
@@ -11,9 +12,11 @@ namespace services {
 namespace {
 
 constexpr const char* kFile = "cloud.db";
-constexpr const char* kLastStart = "cloud.last_start.db";  // as it was then
-constexpr const char* kDamaged = "cloud.damaged.db";       // both are kept for whoever can still read them
-constexpr const char* kDamagedLastStart = "cloud.last_start.damaged.db";
+
+// As it was then. The game has read all of the older one, and nobody that of midnight: what it holds is as it was
+// written, but that may have been nonsense.
+constexpr const char *kLastStart = "cloud.last_start.db", *kMidnight = "cloud.midnight.db";
+constexpr const char* kCopies[] = {kMidnight, kLastStart};  // the newest first
 
 // Rows of the file's own.
 constexpr const char* kIsOlderCopy = "is_older_copy/";  // until somebody has been told
@@ -45,15 +48,22 @@ bool HasContent(const std::string& file) {
     return !error && size > 0;
 }
 
+// None: null.
+const char* NewestCopy() {
+    const auto* copy = std::ranges::find_if(kCopies, HasContent);
+    return copy == std::end(kCopies) ? nullptr : *copy;
+}
+
 void OrThrow(const engine::FileStatus& status) {
     if (!status) throw ServiceError(status.text);
 }
 
 constexpr const char* kBeside[] = {"-wal", "-shm"};  // what SQLite keeps beside a file
 
-// The file itself goes first: killed on the way, nobody takes the rest for all of it.
-void PutAside(const std::string& file, const std::string& name) {
+// For whoever can still read it. The file itself goes first: killed on the way, nobody takes the rest for all of it.
+void PutAside(const std::string& file) {
     engine::Folder& data = engine::PlayerData();
+    const std::string name = engine::Replace(file, ".db", ".damaged.db");
     if (data.Exists(file) && !HasContent(file) && HasContent(name)) {
         // It lies there since a start that then found the disk full. This empty one has only taken its place.
         OrThrow(data.Delete(file));
@@ -135,13 +145,13 @@ void SealedFile::TryAgain() {
 }
 
 SealedFile::SealedFile(const char* name) : database_(name, kSetup) {
-    const auto faults = database_.Run("PRAGMA quick_check(1)");
-    if (faults.empty() || faults[0].first != "ok") throw DamagedFile(std::string(name) + " is damaged");
-    CheckSeal();
+    Check();
     if (At(kIsDistrusted)) throw DamagedFile(std::string(name) + " holds records that can't be read");
 }
 
-void SealedFile::CheckSeal() {
+void SealedFile::Check() {
+    const auto faults = database_.Run("PRAGMA quick_check(1)");
+    if (faults.empty() || faults[0].first != "ok") throw DamagedFile("The file of the records is damaged");
     uint64_t sum = 0;
     bool is_readable = true;
     const auto seal = database_.Run("SELECT sum FROM seal");
@@ -166,11 +176,11 @@ void SealedFile::CheckLog(int written) {
     Mark(kIsOlderCopy, true);
 }
 
-// A bad disk or a power cut must not lock the player out for good: he goes on from his last start.
+// A bad disk or a power cut must not lock the player out for good: he goes on from the last copy.
 std::unique_ptr<SealedFile> SealedFile::OpenOrGoBack() {
     try {
         // Opened, it would pass for a new one.
-        if (!HasContent(kFile) && HasContent(kLastStart)) throw DamagedFile(std::string(kFile) + " is gone");
+        if (!HasContent(kFile) && NewestCopy()) throw DamagedFile(std::string(kFile) + " is gone");
         const int written = CountFrames();
         auto file = std::make_unique<SealedFile>(kFile);
         file->CheckLog(written);
@@ -188,41 +198,55 @@ std::unique_ptr<SealedFile> SealedFile::OpenOrGoBack() {
 void SealedFile::GoBack(const std::string& reason) {
     engine::Folder& data = engine::PlayerData();
     const std::string folder = data.Root().string();
-    if (!HasContent(kLastStart)) throw DamagedRecords(reason, {folder + '/' + kFile});
-    try {
-        SealedFile last(kLastStart);
-    } catch (const DamagedFile& damage) {
-        throw DamagedRecords(reason + ", and so is that of the last start: " + damage.what(),
-                             {folder + '/' + kFile, folder + '/' + kLastStart});
+    std::string reasons = reason;
+    std::vector<std::string> damaged = {folder + '/' + kFile};
+    for (const char* copy : kCopies) {
+        if (!HasContent(copy)) continue;
+        try {
+            SealedFile last(copy);
+        } catch (const DamagedFile& damage) {
+            reasons += std::string(", and so is ") + copy + ": " + damage.what();
+            damaged.push_back(folder + '/' + copy);
+            continue;
+        }
+        engine::LogError(reasons + ". The game goes on from " + copy + ", and keeps what is damaged");
+        const engine::FileContent last = data.Read(copy);
+        OrThrow(last);
+        PutAside(kFile);
+        return OrThrow(data.Write(kFile, last.bytes));
     }
-    engine::LogError(reason + ". The game goes on from the last start, and keeps the damaged file as " + kDamaged);
-    const engine::FileContent last = data.Read(kLastStart);
-    OrThrow(last);
-    PutAside(kFile, kDamaged);
-    OrThrow(data.Write(kFile, last.bytes));
+    throw DamagedRecords(reasons, damaged);
 }
 
 void SealedFile::BeginAnew() {
     opened = {};
-    PutAside(kFile, kDamaged);
-    PutAside(kLastStart, kDamagedLastStart);
+    PutAside(kFile);
+    for (const char* copy : kCopies) PutAside(copy);
     Open();
 }
 
-// ---- The copy ----
+// ---- The copies ----
 
-void SealedFile::KeepCopy() {
-    if (engine::PlayerData().Root().empty() || At(kIsDistrusted)) return;
-    Mark(kIsUnproven, false);
+bool SealedFile::KeepCopy(bool could_be_read) {
+    engine::Folder& data = engine::PlayerData();
+    if (data.Root().empty() || At(kIsDistrusted)) return true;
+    try {
+        Check();
+    } catch (const DamagedFile& damage) {
+        engine::LogError(std::string(damage.what()) + ". No copy is made of it");
+        return false;
+    }
+    if (could_be_read) Mark(kIsUnproven, false);
     database_.Run("PRAGMA wal_checkpoint(TRUNCATE)");  // so a damaged log costs nothing of what the copy holds
-    const std::string bytes = database_.Bytes();
-    if (const auto status = engine::PlayerData().WriteCopy(kLastStart, bytes); !status)
-        engine::LogWarning(status.text);  // the copy of the start before is still there
+    engine::FileStatus status = data.WriteCopy(kMidnight, database_.Bytes());
+    if (status && could_be_read) status = data.Rename(kMidnight, kLastStart);  // until then it is the newest, too
+    if (!status) engine::LogWarning(status.text);                              // the copies before are still there
+    return true;
 }
 
 void SealedFile::Distrust() {
     if (At(kIsDistrusted)) return;
-    if (At(kIsUnproven)) PutAside(kLastStart, kDamagedLastStart);  // going back there again would change nothing
+    if (const char* copy = NewestCopy(); copy && At(kIsUnproven)) PutAside(copy);  // once more would change nothing
     Mark(kIsDistrusted, true);
 }
 

@@ -1,8 +1,9 @@
 #pragma once
 // The file behind tree.h, and what keeps a bad disk from locking the player out: a seal over all rows, which a single
-// changed letter breaks, and a copy of the last start that went well.
+// changed letter breaks, and two copies: of the last start that went well, and of the last midnight, for whoever leaves
+// the game open for weeks.
 //
-// A broken file is put aside, and the game goes on from the copy. When that is broken, too, opening throws a
+// A broken file is put aside, and the game goes on from the newest sound copy. When there is none, opening throws a
 // DamagedRecords, each time, until somebody calls BeginAnew.
 
 #include <cstdint>
@@ -26,8 +27,8 @@ public:
     std::vector<Database::Row> Below(const std::string& place);  // path and value, sorted by path
     std::optional<std::string> At(const std::string& path);
 
-    // Everything in it could be read: from now on the game goes back to what it holds now.
-    void KeepCopy();
+    // From now on the game goes back to what it holds now. False: it is damaged, and the copies stay as they were.
+    bool KeepCopy(bool could_be_read);  // everything in it, by the game
     // Something in it can't be read: the next start goes back.
     void Distrust();
     // Whether the file had to make way for an older one. Said once; a kill in between loses nothing.
@@ -52,7 +53,7 @@ public:
 private:
     static std::unique_ptr<SealedFile> OpenOrGoBack();
     static void GoBack(const std::string& reason);
-    void CheckSeal();
+    void Check();  // throws a DamagedFile
     void CheckLog(int written);
     void Mark(const char* path, bool set);
 
