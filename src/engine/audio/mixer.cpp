@@ -112,6 +112,7 @@ void Voice::AddTo(SoundFrame* out, int count) {
 
 void Voice::AddSamples(SoundFrame* out, int count, float target) const {
     const Recording& sound = data.Get();
+    if (sound.empty()) return;  // the program ends
     const double speed = Speed();
     double at = position * kSampleRate;
     for (int i = 0; i < count; ++i, at += speed) {

@@ -1,6 +1,7 @@
 #include "engine/audio/render.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
 #include <map>
 #include <numbers>
@@ -15,6 +16,8 @@ namespace {
 
 constexpr float kLongest = 300;               // seconds
 constexpr size_t kSection = 4 * kSampleRate;  // frames
+
+std::atomic<bool> is_stopped = false;
 
 void Add(SoundFrame& to, SoundFrame from, float left, float right) {
     to.left += from.left * left;
@@ -64,6 +67,7 @@ public:
 
     // False when nothing sounds there; then the section stays as it was.
     bool Play(Samples& section, size_t from) {
+        if (is_stopped) return false;
         bool sounds = false;
         for (const Ringing& note : notes_)
             for (long start = note.start - long(from); start + note.length > 0; start -= loop_) {
@@ -238,7 +242,11 @@ Recording Render(const Score& score, const Instruments& instruments) {
         recording[i] = Store({Pressed(frame.left), Pressed(frame.right)});
     }
     if (!score.loop) FadeOutEnd(recording);
-    return recording;
+    return is_stopped ? Recording() : recording;
+}
+
+void StopRendering() {
+    is_stopped = true;
 }
 
 float Pressed(float height) {

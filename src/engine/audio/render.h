@@ -21,6 +21,7 @@ std::vector<std::string> ScoreProblems(const Score& score, const Instruments& in
 // For scores without problems.
 float ScoreLength(const Score& score, const Instruments& instruments);  // seconds until nothing is heard
 Recording Render(const Score& score, const Instruments& instruments);
+void StopRendering();  // for good, as the program ends: what isn't finished comes out empty
 
 // Linear to half of the loudest that there is, then rounder and rounder, and never above.
 float Pressed(float height);

@@ -14,6 +14,7 @@
 #include <thread>
 #include <utility>
 
+#include "engine/audio/render.h"
 #include "engine/base/log.h"
 
 namespace engine {
@@ -50,6 +51,7 @@ public:
             is_closing_ = true;
         }
         news_.notify_all();
+        StopRendering();  // nobody who leaves the game waits for a piece of music
         for (std::thread& hand : hands_) hand.join();
     }
 
