@@ -173,9 +173,10 @@ void SoundClip::MakeRoom(float passed, size_t most_of_long, size_t most_of_other
         double& all = clip->IsLong() ? long_ones : others;
         all += double(clip->length_) * kSampleRate * sizeof(StoredFrame);
         const bool is_too_much = all > double(clip->IsLong() ? most_of_long : most_of_others);
-        // Stopped before it was ready: nobody needs it now.
-        const bool is_unwanted = clip->was_played_ && !clip->order_->begun && clip->order_.use_count() == 1;
-        if (clip->heard_ < now && (is_too_much || is_unwanted))
+        const bool is_begun = clip->order_->begun, is_being_made = is_begun && !SoundData(clip->order_).IsReady();
+        // Stopped before its turn came: nobody needs it now.
+        const bool is_unwanted = clip->was_played_ && !is_begun && clip->order_.use_count() == 1;
+        if (clip->heard_ < now && ((is_too_much && !is_being_made) || is_unwanted))
             clip->ReleaseData();  // the next one takes its place
         else
             ++i;
