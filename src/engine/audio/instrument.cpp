@@ -95,63 +95,68 @@ std::vector<Partial> PartialsOf(const InstrumentPart& part, const Note& note) {
     return partials;
 }
 
-// Pure tones as pointers that turn and shrink: their height is the tone. Eight at a time, which the processor does at
-// once.
+// A pure tone as a pointer that turns and shrinks: its height is the tone. The next eight moments are kept at a time,
+// since the processor turns them all at once.
 class Ringing {
 public:
-    Ringing(const Partial* partials, size_t count) : partials_(partials), count_(count) {
-        for (size_t k = 0; k < count; ++k) x_[k] = partials[k].loudness;
-    }
+    explicit Ringing(const Partial& partial) : partial_(partial) { x_[0] = partial.loudness; }
 
     void SetPitch(float hz, float decay) {
-        for (size_t k = 0; k < count_; ++k) {
-            const float own = hz * partials_[k].multiple;
-            const float left_over =
-                own > kHighest ? 0 : std::exp(-kThousandth * partials_[k].fading / (decay * kSampleRate));
-            turn_x_[k] = left_over * std::cos(kTurn * own / kSampleRate);
-            turn_y_[k] = left_over * std::sin(kTurn * own / kSampleRate);
+        const float own = hz * partial_.multiple;
+        const float left_over = own > kHighest ? 0 : std::exp(-kThousandth * partial_.fading / (decay * kSampleRate));
+        const float step_x = left_over * std::cos(kTurn * own / kSampleRate);
+        const float step_y = left_over * std::sin(kTurn * own / kSampleRate);
+        float x = x_[0], y = y_[0];
+        turn_x_ = 1, turn_y_ = 0;
+        for (size_t k = 0; k < kMoments; ++k) {
+            x_[k] = x, y_[k] = y;
+            Turn(x, y, step_x, step_y);
+            Turn(turn_x_, turn_y_, step_x, step_y);
         }
     }
 
-    float Next() {
-        float sum = 0;
-        for (size_t k = 0; k < 8; ++k) {
-            const float next = x_[k] * turn_x_[k] - y_[k] * turn_y_[k];
-            y_[k] = x_[k] * turn_y_[k] + y_[k] * turn_x_[k];
-            x_[k] = next;
-            sum += y_[k];
-        }
-        return sum;
+    void AddTo(std::array<float, kBlock>& heights) {
+        for (size_t i = 0; i < kBlock; i += kMoments)
+            for (size_t k = 0; k < kMoments; ++k) {
+                heights[i + k] += y_[k];
+                Turn(x_[k], y_[k], turn_x_, turn_y_);
+            }
     }
 
-    // High partials die away long before the note does.
-    bool IsHeard() const {
+    bool IsHeard() const {  // high ones die away long before the note does
         constexpr float least = 1e-5f;
-        float sum = 0;
-        for (size_t k = 0; k < 8; ++k) sum += x_[k] * x_[k] + y_[k] * y_[k];
-        return sum > least * least;
+        return x_[0] * x_[0] + y_[0] * y_[0] > least * least;
     }
 
 private:
-    const Partial* partials_;
-    size_t count_;
-    float x_[8] = {}, y_[8] = {}, turn_x_[8] = {}, turn_y_[8] = {};
+    static constexpr size_t kMoments = 8;
+
+    static void Turn(float& x, float& y, float by_x, float by_y) {
+        const float next = x * by_x - y * by_y;
+        y = x * by_y + y * by_x;
+        x = next;
+    }
+
+    Partial partial_;
+    float x_[kMoments] = {}, y_[kMoments] = {}, turn_x_ = 1, turn_y_ = 0;
 };
 
 void AddStruck(Samples& out, const InstrumentPart& part, const Note& note) {
-    const std::vector<Partial> partials = PartialsOf(part, note);
+    std::vector<Ringing> tones;
+    for (const Partial& partial : PartialsOf(part, note)) tones.emplace_back(partial);
     const float decay = DecayTime(part, note);
     const bool moves = part.fixed == 0 && (note.from != note.to || part.drop != 0 || !note.turns.empty());
-    for (size_t first = 0; first < partials.size(); first += 8) {
-        Ringing ringing(&partials[first], std::min<size_t>(8, partials.size() - first));
-        for (size_t block = 0; block < out.size() && ringing.IsHeard(); block += kBlock) {
-            if (block == 0 || moves) ringing.SetPitch(PitchAt(part, note, float(block) / kSampleRate), decay);
-            const size_t end = std::min(block + kBlock, out.size());
-            for (size_t i = block; i < end; ++i) {
-                const float height = ringing.Next();
-                out[i].left += height;
-                out[i].right += height;
-            }
+    for (size_t block = 0; block < out.size() && !tones.empty(); block += kBlock) {
+        if (block == 0 || moves)
+            for (const float hz = PitchAt(part, note, float(block) / kSampleRate); Ringing & tone : tones)
+                tone.SetPitch(hz, decay);
+        std::array<float, kBlock> heights = {};
+        for (Ringing& tone : tones) tone.AddTo(heights);
+        std::erase_if(tones, [](const Ringing& tone) { return !tone.IsHeard(); });
+        const size_t end = std::min(block + kBlock, out.size());
+        for (size_t i = block; i < end; ++i) {
+            out[i].left += heights[i - block];
+            out[i].right += heights[i - block];
         }
     }
 }
