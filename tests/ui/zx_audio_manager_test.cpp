@@ -6,6 +6,7 @@
 #include "content/types/object_type.h"
 #include "data/monsters/monster_collection.h"
 #include "engine/audio/audio.h"
+#include "engine/audio/sound_clip.h"
 #include "engine/base/log.h"
 #include "engine/ui/button.h"
 #include "engine/ui/event_system.h"
@@ -101,8 +102,8 @@ TEST_F(GameSound, ScreensChangeTheirMusicWithoutABreak) {
     Pass(10);
     Open<State::Shop>();
     EXPECT_EQ(manager.CurrentStateSound, MusShop);
-    const float begun = 45 - ZXAudioManager::GetRemainingDuration(MusShop);
-    EXPECT_GT(begun, 9) << "it goes on where the map's was";
+    const float length = manager.AudioDatabase->GetAudioObject(MusShop)->Clips.front()->Clip->Length();
+    EXPECT_LT(ZXAudioManager::GetRemainingDuration(MusShop), length - 9) << "it goes on where the map's was";
     Pass(2);
     EXPECT_FALSE(Plays(MusMap10101));
     Open<State::Map>();
@@ -135,6 +136,14 @@ TEST_F(GameSound, ABattleHasTheMusicOfItsPlace) {
     const int started = ZXAudioManager::Instance()->Started;
     ZXAudioManager::PlayBattleMusic();  // the next round
     EXPECT_EQ(ZXAudioManager::Instance()->Started, started) << "it plays already";
+    Pass(9);
+    const float rest = ZXAudioManager::GetRemainingDuration(MusBattle101);
+    ZXAudioManager::StopBattleMusic();  // as the jingle of a round that is won does
+    Pass(3);
+    EXPECT_FALSE(Plays(MusBattle101));
+    ZXAudioManager::PlayBattleMusic();
+    EXPECT_NEAR(ZXAudioManager::GetRemainingDuration(MusBattle101), rest, 0.5f) << "it goes on where it was";
+
     ZXAudioManager::PauseBattleMusic(0.2f);
     Pass(0.5f);
     ZXAudioManager::StopBattleMusic();  // it ended in the middle of a special
@@ -148,6 +157,18 @@ TEST_F(GameSound, ABattleHasTheMusicOfItsPlace) {
     EXPECT_FALSE(Plays(MusBattleBoss));
     EXPECT_TRUE(Plays(BtnSelect)) << "buttons are spared";
     EXPECT_EQ(ZXAudioManager::GetEventFromMaterial(PhysicalMaterialType(9)), HitDefault);
+}
+
+TEST_F(GameSound, MusicStaysInMemoryForAMinuteAfterItsEnd) {
+    const auto& tune = *ZXAudioManager::Instance()->AudioDatabase->GetAudioObject(MusEggGacha)->Clips.front();
+    ZXAudioManager::PlayLooping(MusEggGacha);
+    Pass(200);
+    EXPECT_TRUE(tune.Loaded);
+    ZXAudioManager::Stop(MusEggGacha);
+    Pass(50);
+    EXPECT_TRUE(tune.Loaded) << "or the next round would wait for it";
+    Pass(15);
+    EXPECT_FALSE(tune.Loaded);
 }
 
 TEST_F(GameSound, AGameThatStartsAfreshWhileItIsPausedIsHeard) {

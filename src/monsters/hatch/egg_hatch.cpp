@@ -234,7 +234,7 @@ Routine EggHatch::RollEggs() {
     }
     Motion::SetFade(GachaEggs, 1);
     SetShown(GachaEggs, true);
-    ZXAudioManager::PlayOneShot(SoundEvent::MusEggGacha);
+    ZXAudioManager::PlayLooping(SoundEvent::MusEggGacha);  // goes on where the hatchery's music was
     ZXAudioManager::PlayOneShot(SoundEvent::EggGachaStart);
     co_await Motion::Tween(GachaEggs, "roll", {2.1f, Ease::Out}, [this, count, steps](float way) {
         for (int i = 0; i < count; ++i) {
@@ -353,7 +353,8 @@ void EggHatch::PlayLoops() {
 
 void EggHatch::StopLoops() {
     TimerManager::ClearTimer(std::exchange(EggSFXLoopTimer, {}));
-    for (const SoundEvent loop : {SoundEvent::MusEggLoop, SoundEvent::EggLoopRarity1}) ZXAudioManager::Stop(loop, 0.5f);
+    for (const SoundEvent loop : {SoundEvent::MusEggGacha, SoundEvent::MusEggLoop, SoundEvent::EggLoopRarity1})
+        ZXAudioManager::Stop(loop, 0.5f);
 }
 
 // ---- Several at once ----

@@ -12,6 +12,8 @@ namespace game {
 
 using engine::Routine;
 
+constexpr float kSoftly = 0.25f;  // seconds in which a loop comes that begins in its middle
+
 // After a reload nobody knows what was paused, so all sounds go on.
 static const bool reset = engine::Loop::OnReload([] { engine::Audio::SetPaused(false); });
 
@@ -22,8 +24,21 @@ void AudioPlayer::AudioSourceWrapper::EndFade() {
     FadingIn = FadingOut = false;
 }
 
+// What is in step with a piece that is heard already stays so.
+void AudioPlayer::AudioSourceWrapper::Play() {
+    Source.Play();
+    if (!Source.Loop() || Source.Position() > 0) return;
+    const engine::SoundClip& clip = *Source.Clip();
+    if (const float* left = Player.LeftOff.Find(clip.Family())) Source.SetPosition(*left * clip.Length());
+}
+
 void AudioPlayer::AudioSourceWrapper::Stop() {
     EndFade();
+    if (Source.Loop() && !IsFree()) {
+        if (const std::string& family = Source.Clip()->Family(); !family.empty())
+            Player.LeftOff[family] = Source.Position() / Source.Clip()->Length();
+        if (Clip) Clip->OnLoopEnd();
+    }
     Paused = false;
     Source.Stop();
 }
@@ -77,7 +92,7 @@ void AudioPlayer::GenerateAudioSources() {
             continue;
         }
         Pool& pool = AudioSources[channel];
-        for (int i = 0; i < definition->Max; ++i) pool.push_back(std::make_unique<AudioSourceWrapper>());
+        for (int i = 0; i < definition->Max; ++i) pool.push_back(std::make_unique<AudioSourceWrapper>(*this));
     }
 }
 
@@ -100,23 +115,27 @@ float AudioPlayer::PlayInternal(AudioObject* ao, bool looping, float fadeIn, Aud
     AudioSourceWrapper* source = GetAudioSource(*definition, *ao);
     if (!source) return 0;
 
-    source->EndFade();
-    source->Paused = false;
+    source->Stop();
     source->Playing = ao;
     source->CurrentPriority = ao->Priority;
     source->Volume = ao->GetVolume() * manner.volume;
     source->Pitch = ao->GetPitch() * manner.pitch;
-    clip->OnPlay();
+    source->Clip = clip;
+    clip->OnPlay(looping);
     engine::SoundSource& sound = source->Source;
     sound.SetClip(clip->Clip);
     sound.SetIgnoresGlobalPause(definition->IgnoreListenerPause);
     sound.SetGroup(mixer->GroupName());
     sound.SetLoop(looping);
     sound.SetPitch(source->Pitch);
-    sound.SetVolume(fadeIn > 0 ? 0 : source->Volume);
-    sound.Play();
+    sound.SetVolume(looping || fadeIn > 0 ? 0 : source->Volume);
+    source->Play();
     ++Started;
-    if (fadeIn > 0) FadeIn(*source, fadeIn);
+    if (looping && sound.Position() > 0) fadeIn = std::max(fadeIn, kSoftly);
+    if (fadeIn > 0)
+        FadeIn(*source, fadeIn);
+    else
+        sound.SetVolume(source->Volume);
     return clip->Clip->Length();
 }
 

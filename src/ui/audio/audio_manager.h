@@ -37,6 +37,7 @@ public:
     std::vector<AudioMixerData> Mixers;     // of the groups that can be heard; a scene that names none gets all
     engine::Ref<AudioTable> AudioDatabase;  // null before it is initialised
     engine::OrderedMap<AudioChannel, Pool> AudioSources;  // made once
+    engine::OrderedMap<std::string, float> LeftOff;       // loops by family: where they were stopped, as a share
 
     engine::Routine Initialise();
 
@@ -103,6 +104,7 @@ public:
                              AudioChannel channelOverride = AudioChannel::Invalid) {
         return Player() ? Player()->PlayInternal(ao, false, fadeTime, channelOverride) : 0;
     }
+    // Goes on where it was stopped, or another piece with the same bars.
     static void PlayLooping(SoundEvent ev, float fadeTime = 0) {
         if (Player()) Player()->PlayInternal(ev, true, fadeTime, AudioChannel::Invalid);
     }

@@ -28,11 +28,22 @@ AudioObject::AudioClipWrapper::AudioClipWrapper(std::shared_ptr<engine::SoundCli
     if (Loaded) engine::Audio::Prepare(*Clip);
 }
 
-void AudioObject::AudioClipWrapper::OnPlay() {
+void AudioObject::AudioClipWrapper::OnPlay(bool looping) {
     if (!ManualLoad) return;
     Loaded = true;  // whoever plays a clip has it made
     TimerManager::ClearTimer(UnloadHandle);
-    UnloadHandle = TimerManager::AddTimer(Clip->Length() + kKeptUnheard, 1, this, &AudioClipWrapper::Release);
+    if (looping)
+        ++loops_;
+    else if (loops_ == 0)
+        KeepFor(Clip->Length() + kKeptUnheard);
+}
+
+void AudioObject::AudioClipWrapper::OnLoopEnd() {
+    if (ManualLoad && --loops_ == 0) KeepFor(kKeptUnheard);
+}
+
+void AudioObject::AudioClipWrapper::KeepFor(float seconds) {
+    UnloadHandle = TimerManager::AddTimer(seconds, 1, this, &AudioClipWrapper::Release);
 }
 
 void AudioObject::AudioClipWrapper::Release() {

@@ -37,7 +37,7 @@ struct AudioObjectData {
 
 class AudioObject final : public engine::Mortal {
 public:
-    // A clip as this event uses it. Long ones are made when they are played, and kept for a minute after that.
+    // A clip as this event uses it. Long ones are made when they are played, and kept for a minute after their end.
     struct AudioClipWrapper final : engine::Mortal {
         explicit AudioClipWrapper(std::shared_ptr<engine::SoundClip> clip);
 
@@ -46,10 +46,14 @@ public:
         bool Loaded = false;
         TimerManager::TimerHandle UnloadHandle;
 
-        void OnPlay();  // about to be played
+        void OnPlay(bool looping);  // about to be played
+        void OnLoopEnd();           // nobody else knows when that is
 
     private:
+        void KeepFor(float seconds);
         void Release();
+
+        int loops_ = 0;  // that are heard
     };
 
     explicit AudioObject(const AudioObjectData& row);

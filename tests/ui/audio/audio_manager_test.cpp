@@ -15,12 +15,14 @@ using enum SoundEvent;
 
 namespace {
 
-// Two seconds long, all of them.
+// Two seconds long, but for the songs.
 constexpr const char* kSounds = R"({
     "*": {"step": 2, "room": 0},
     "one": {"voices": {"a": {"instrument": "horn", "notes": "A4"}}},
     "two": {"like": "one"},
-    "three": {"like": "one"}
+    "three": {"like": "one"},
+    "song": {"like": "one", "loop": true, "step": 40},
+    "song_by_others": {"like": "song", "twin": "song", "step": 20}
 })";
 
 constexpr const char* kChannels = R"({"Table": [
@@ -179,6 +181,26 @@ TEST_F(AudioManagerTest, EventsThatShareAClipEndOneByOne) {
     ZXAudioManager::PlayOneShot(MusTitle, {.volume = 0.5f, .pitch = 1.5f});
     EXPECT_EQ(Source(AudioChannel::Music).Source.Volume(), 0.5f);
     EXPECT_EQ(Source(AudioChannel::Music).Source.Pitch(), 1.5f);
+}
+
+TEST_F(AudioManagerTest, ASongGoesOnWhereItWasLeftWhoeverPlaysIt) {
+    Begin({Row("MusTitle", "Music", "song"), Row("MusShop", "Music", "song_by_others")});
+    const auto& source = Source(AudioChannel::Music).Source;
+    ZXAudioManager::PlayLooping(MusTitle);
+    EXPECT_EQ(source.Volume(), 1);
+    Pass(10);
+    ZXAudioManager::Stop(MusTitle);
+    Pass(5);
+    ZXAudioManager::PlayLooping(MusShop);
+    EXPECT_FLOAT_EQ(source.Position(), 5) << "a quarter of it is over";
+    EXPECT_EQ(source.Volume(), 0) << "nobody is thrown into the middle of a note";
+    Pass(1);
+    EXPECT_EQ(source.Volume(), 1);
+    ZXAudioManager::Pause(MusShop);
+    Pass(5);
+    manager_->EndPaused(MusShop);
+    ZXAudioManager::PlayLooping(MusTitle);
+    EXPECT_FLOAT_EQ(source.Position(), 12);
 }
 
 TEST_F(AudioManagerTest, VolumeAndMuteWorkAtOnceAndAreKept) {
