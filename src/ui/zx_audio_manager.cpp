@@ -6,6 +6,8 @@
 #include "content/tables/battles_data_table.h"
 #include "content/tables/chapters_data_table.h"
 #include "content/tables/subchapters_data_table.h"
+#include "data/layer/data_layer.h"
+#include "data/records/user_pvp_data.h"
 #include "engine/base/contains.h"
 #include "engine/base/random.h"
 #include "engine/ui/event_system.h"
@@ -26,13 +28,28 @@ constexpr float kMapFade = 1;       // seconds between two parts of the map
 constexpr float kUsualFadeOut = 2;  // of a screen that says nothing of it
 constexpr float kRandomEventFade = 0.5f;
 
-SoundEvent StoryBattleMusic() {
+void GoTo(int part, BattleTier road) {
+    AudioTable* table = ZXAudioManager::IsNull() ? nullptr : ZXAudioManager::Instance()->AudioDatabase.Get();
+    if (table) table->GoTo(part, road);
+}
+
+// What the next fight sounds like. From then on events sound as they do where it is fought.
+SoundEvent ChooseStoryMusic() {
     const BattleLoader* loader = BattleLoader::IsNull() ? nullptr : BattleLoader::Instance();
     if (!loader || !loader->BattleEntry) return SoundEvent::Invalid;
     const ChapterData* chapter = ChaptersDataTable::Instance()->GetValue(loader->BattleEntry->Chapter);
     const int part = loader->SubChapterID - 1;  // they count from 1
     if (!chapter || part < 0 || part >= int(chapter->SubchapterPIDs.size())) return SoundEvent::Invalid;
-    return SubchaptersDataTable::Instance()->GetBattleMusicForSubchapterIdx(chapter->SubchapterPIDs[size_t(part)]);
+    const int pid = chapter->SubchapterPIDs[size_t(part)];
+    GoTo(pid, loader->DifficultyTier);
+    return SubchaptersDataTable::Instance()->GetBattleMusicForSubchapterIdx(pid);
+}
+
+// Three teams on each side are its harder road.
+SoundEvent ChooseArenaMusic() {
+    const std::shared_ptr<UserPvPData> player = DataLayer::Instance()->PvPData;
+    GoTo(AudioTable::kArena, player && player->RoundsInFight() > 1 ? BattleTier::Hard : BattleTier::Normal);
+    return SoundEvent::MusBattle101;
 }
 
 SoundEvent BattleMusic() {
@@ -55,11 +72,11 @@ void SetBattleMusic(SoundEvent ev) {
 // ---- Battles ----
 
 void ZXAudioManager::PlayBattleMusic() {
-    SetBattleMusic(StoryBattleMusic());
+    SetBattleMusic(ChooseStoryMusic());
 }
 
 void ZXAudioManager::PlayArenaBattleMusic() {
-    SetBattleMusic(SoundEvent::MusBattle101);
+    SetBattleMusic(ChooseArenaMusic());
 }
 
 void ZXAudioManager::PlayMusicAfterDefeat() {
@@ -141,6 +158,8 @@ void ZXAudioManager::OnExitState(State::All, State::Type nextState) {
         for (const SoundEvent jingle : {SoundEvent::MusVictory, SoundEvent::MusDefeat}) Stop(jingle, 0.5f);
     }
     if (const StateAudioData* next = FindStateSound(nextState)) AudioDatabase->Prepare(next->Sound);
+    if (nextState == State::Battle()) AudioDatabase->Prepare(ChooseStoryMusic());
+    if (nextState == State::BattlePvP()) AudioDatabase->Prepare(ChooseArenaMusic());
     AudioDatabase->LoadObjectsForState(nextState.Name());
 }
 
@@ -218,8 +237,14 @@ void ZXAudioManager::SubChapterChanged(int newSubchapterID, int oldSubchapterID)
     StopRandomEvents();
     // Whoever leaves the map while it still scrolls takes no sound of the next part along.
     const bool is_heard = StateManager::IsState<State::Map>() && StateManager::IsNextState<State::Map>();
-    if (!Initialised || !is_heard) return;
+    if (!Initialised) return;
     const SubchaptersDataTable* parts = SubchaptersDataTable::Instance();
+    if (newSubchapterID >= 0) {
+        GoTo(newSubchapterID, BattleTier::Normal);
+        if (!is_heard && StateManager::IsNextState<State::Map>())  // it loads
+            AudioDatabase->Prepare(parts->GetMusicForSubchapterIdx(newSubchapterID));
+    }
+    if (!is_heard) return;
     SoundEvent ambient = SoundEvent::Invalid, music = SoundEvent::Invalid;
     if (newSubchapterID >= 0) {
         for (const SoundEvent ev : parts->GetAmbientRandomSoundsForSubchapterIdx(newSubchapterID)) {

@@ -64,6 +64,16 @@ TEST_F(GameSound, EveryEventAndEveryCreatureIsHeard) {
         EXPECT_GT(ZXAudioManager::PlayOneShot(voice.get(), 0, AudioChannel::Menu), 0) << name;
 }
 
+TEST_F(GameSound, EveryPieceOfMusicStandsInTheTableOfPieces) {
+    const std::string table = engine::Package().Read("sounds/README.md").bytes;
+    for (const std::string& name : engine::SoundNames())
+        if (name.starts_with("music/")) EXPECT_NE(table.find("`" + name + "`"), table.npos) << name;
+    for (size_t at = 0; (at = table.find("`music/", at)) != table.npos; ++at) {
+        const std::string name = table.substr(at + 1, table.find('`', at + 1) - at - 1);
+        EXPECT_TRUE(engine::FindSound(name)) << name;
+    }
+}
+
 TEST_F(GameSound, EachPartOfTheMapHasItsOwnMusic) {
     ZXAudioManager& manager = *ZXAudioManager::Instance();
     ASSERT_TRUE(StateManager::IsState<State::Map>());

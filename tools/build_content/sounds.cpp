@@ -1,5 +1,8 @@
 #include "sounds.h"
 
+#include <map>
+#include <ranges>
+
 #include "content/types/state_type.h"
 #include "engine/audio/sound_table.h"
 #include "engine/base/cipher.h"
@@ -29,18 +32,42 @@ void CheckMember(const char* file, const std::string& place, const Json& row, co
                "\"" + name + "\" isn't one of them" + engine::DidYouMean(name, engine::EnumOf<E>().Names()));
 }
 
+void CheckClip(const std::string& place, const std::string& clip) {
+    if (!engine::FindSound(clip))
+        Report(kEvents, place, "there is no sound \"" + clip + "\"" + engine::DidYouMean(clip, engine::SoundNames()));
+}
+
 // What is heard, and on which screens.
 void CheckClips(const std::string& place, const Json& event) {
     for (const std::string& clip : engine::Split(event.value("Paths", ""), ',', engine::Empty::Drop))
-        if (!engine::FindSound(clip))
-            Report(kEvents, place + ".Paths",
-                   "there is no sound \"" + clip + "\"" + engine::DidYouMean(clip, engine::SoundNames()));
+        CheckClip(place + ".Paths", clip);
     for (const std::string& screen : engine::Split(event.value("States", ""), '|', engine::Empty::Drop))
         if (!game::State::Type::Find(screen))
             Report(kEvents, place + ".States", "there is no screen \"" + screen + "\"");
 }
 
+// What is heard in parts of the land instead. They are written by name; the game wants their numbers.
+void NumberParts(const std::string& place, const Table& parts, Json& event) {
+    if (!event.contains("Parts")) return;
+    std::map<std::string, int> numbers = {{"arena", game::AudioTable::kArena}};
+    for (const Row& part : parts.rows) numbers[part.name] = part.value.value("PID", 0);
+    Json numbered = Json::object();
+    for (const auto& [name, clips] : event["Parts"].items()) {
+        const auto number = numbers.find(name);
+        if (number == numbers.end()) {
+            Report(kEvents, place + ".Parts",
+                   parts.file + " has no \"" + name + "\"" + engine::DidYouMean(name, std::views::keys(numbers)));
+            continue;
+        }
+        Json& roads = numbered[engine::ToText(number->second)];
+        roads = clips.is_array() ? clips : Json::array({clips});
+        for (const Json& clip : roads) CheckClip(place + ".Parts." + name, clip.get<std::string>());
+    }
+    event["Parts"] = std::move(numbered);
+}
+
 void AddEvents(Sources& sources, Json& rows) {
+    const Table parts = sources.Rows("map/subchapters.json");
     for (const Table& channel : sources.Tables(kEvents)) {
         for (const Row& row : channel.rows) {
             const std::string place = channel.name + "." + row.name;
@@ -51,6 +78,7 @@ void AddEvents(Sources& sources, Json& rows) {
             CheckMember<game::SoundGroup>(kEvents, place, event, "SoundGroup");
             CheckMember<game::AudioPlaylistType>(kEvents, place, event, "Playlist");
             CheckClips(place, event);
+            NumberParts(place, parts, event);
             rows.push_back(Of<game::AudioObjectData>()(event, std::string(kEvents) + ": " + place, false));
         }
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "content/loader/data_loader.h"
+#include "content/tables/battle_table_entry.h"
 #include "content/util/parsing.h"
 #include "engine/audio/audio.h"
 #include "engine/audio/sound_clip.h"
@@ -16,7 +17,6 @@ namespace {
 using engine::Empty;
 using UtilityMethods::ParseEnum;
 
-constexpr float kLongClip = 20;     // seconds
 constexpr float kKeptUnheard = 60;  // seconds that the data of a long clip stays after its end
 
 }  // namespace
@@ -24,7 +24,7 @@ constexpr float kKeptUnheard = 60;  // seconds that the data of a long clip stay
 // ---- Clips ----
 
 AudioObject::AudioClipWrapper::AudioClipWrapper(std::shared_ptr<engine::SoundClip> clip)
-    : Clip(std::move(clip)), ManualLoad(Clip->Length() > kLongClip), Loaded(!ManualLoad) {
+    : Clip(std::move(clip)), ManualLoad(Clip->IsLong()), Loaded(!ManualLoad) {
     if (Loaded) engine::Audio::Prepare(*Clip);
 }
 
@@ -67,7 +67,9 @@ AudioObject::AudioObject(const AudioObjectData& row)
       PitchMin(row.PitchMin),
       PitchMax(row.PitchMax),
       RandomTimeMin(row.RandomTimeMin),
-      RandomTimeMax(row.RandomTimeMax) {
+      RandomTimeMax(row.RandomTimeMax),
+      usual_paths_(Paths),
+      parts_(row.Parts) {
     if (LoadType == AudioLoadType::AssetBundles) {
         Type = SoundEvent::Count;
         Name = row.Name;
@@ -103,7 +105,10 @@ bool AudioObject::IsNeededBy(std::string_view state) const {
 
 void AudioObject::LoadClips() {
     Unload = false;
-    if (users_++ > 0) return;
+    if (users_++ == 0) AddClips();
+}
+
+void AudioObject::AddClips() {
     for (const std::string& path : Paths) {
         if (path.empty()) continue;
         if (LoadType == AudioLoadType::Resources) {
@@ -128,7 +133,10 @@ engine::Async<void> AudioObject::LoadFromBundle(std::string clip, std::string bu
 
 void AudioObject::UnloadClips() {
     Unload = false;
-    if (users_ == 0 || --users_ > 0) return;
+    if (users_ > 0 && --users_ == 0) DropClips();
+}
+
+void AudioObject::DropClips() {
     for (const auto& wrapper : Clips) {
         if (LoadType == AudioLoadType::AssetBundles)
             DataLoader::ReturnAsset(wrapper->Clip->Name(), true, true, false);
@@ -138,6 +146,15 @@ void AudioObject::UnloadClips() {
     Clips.clear();
     LastClip = nullptr;
     ++unloads_;
+}
+
+void AudioObject::GoTo(int part, BattleTier road) {
+    const std::vector<std::string>* own = parts_.Find(part);
+    const std::vector<std::string> paths = own ? std::vector{ForTier(*own, road)} : usual_paths_;
+    if (paths == Paths) return;
+    if (users_ > 0) DropClips();
+    Paths = paths;
+    if (users_ > 0) AddClips();
 }
 
 // ---- Playing ----

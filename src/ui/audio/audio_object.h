@@ -6,6 +6,8 @@
 #include <vector>
 
 #include "content/types/sound_event.h"
+#include "content/types/vocabulary.h"
+#include "engine/base/ordered_map.h"
 #include "engine/data/describe.h"
 #include "online/clock/timer_manager.h"
 #include "ui/audio/vocabulary.h"
@@ -29,10 +31,13 @@ struct AudioObjectData {
     std::string States;                          // screens that need its clips, "Map|Hub"; none: they are always there
     std::string SeasonalPathOverride;            // "clips|from|until"
     std::string LoadType;
+    // By the number of a part of the land, or -1 in the arena: the clip that is heard there instead, one for each of the
+    // three roads. The last one of a list also stands for the rest.
+    engine::OrderedMap<int, std::vector<std::string>> Parts;
 
     DESCRIBE(AudioObjectData,
              fields(Name, Paths, AudioChannel, SoundGroup, Playlist, Priority, VolMin, VolMax, PitchMin, PitchMax,
-                    RandomTimeMin, RandomTimeMax, BehaviourOverride, States, SeasonalPathOverride, LoadType))
+                    RandomTimeMin, RandomTimeMax, BehaviourOverride, States, SeasonalPathOverride, LoadType, Parts))
 };
 
 class AudioObject final : public engine::Mortal {
@@ -58,9 +63,9 @@ public:
 
     explicit AudioObject(const AudioObjectData& row);
 
-    SoundEvent Type;   // Count for what is in a bundle
-    std::string Name;  // only of that
-    std::vector<std::string> Paths;
+    SoundEvent Type;                 // Count for what is in a bundle
+    std::string Name;                // only of that
+    std::vector<std::string> Paths;  // of the place where the player is
     AudioChannel Channel;
     SoundGroup Group;
     AudioPlaylistType Playlist;
@@ -78,6 +83,7 @@ public:
     // Every load counts one user; the clips go with the last one. Those in bundles arrive later.
     void LoadClips();
     void UnloadClips();
+    void GoTo(int part, BattleTier road);  // from now on it sounds as it does there
 
     // Drawn anew each time.
     float GetVolume() const;
@@ -86,8 +92,12 @@ public:
 
 private:
     static std::vector<std::string> CalculatePaths(const AudioObjectData& row);
+    void AddClips();
+    void DropClips();
     engine::Async<void> LoadFromBundle(std::string clip, std::string bundle);
 
+    const std::vector<std::string> usual_paths_;
+    const engine::OrderedMap<int, std::vector<std::string>> parts_;
     AudioClipWrapper* LastClip = nullptr;
     size_t CurrClipIdx = 0;
     int users_ = 0;

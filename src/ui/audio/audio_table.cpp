@@ -82,6 +82,10 @@ void AudioTable::Prepare(SoundEvent ev) const {
         if (const auto clip = engine::FindSound(path)) engine::Audio::Prepare(*clip);
 }
 
+void AudioTable::GoTo(int part, BattleTier road) {
+    for (const auto& [ev, object] : AudioObjects) object->GoTo(part, road);
+}
+
 // ---- The clips of screens ----
 
 void AudioTable::LoadObjectsForState(std::string_view state) {

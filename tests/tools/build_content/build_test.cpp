@@ -575,6 +575,11 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          "DailySpni: nobody asks for \"DailySpni\"; did you mean \"DailySpin\"?"},
         {"sound/events.json", R"({ "Music": { "MusTitle": { "SoundGroup": "Music", "Paths": "music/tilte" } } })",
          "Music.MusTitle.Paths: there is no sound \"music/tilte\""},
+        {"sound/events.json", R"({ "Music": { "MusTitle": { "SoundGroup": "Music", "Parts": { "bnak": "a" } } } })",
+         "Music.MusTitle.Parts: map/subchapters.json has no \"bnak\"; did you mean \"bank\"?"},
+        {"sound/events.json",
+         R"({ "Music": { "MusTitle": { "SoundGroup": "Music", "Parts": { "bank": ["music/tilte"] } } } })",
+         "Music.MusTitle.Parts.bank: there is no sound \"music/tilte\""},
         {"bundles/icons/atlases/icons.json", R"({ "nest": "painted:thing,coinn" })",
          "nest: \"coinn\" isn't painted; did you mean \"coin\"?"},
         {"bundles/Pond/templates/pond.json", R"({ "name": "Pond", "Image.sprite": "painted:thing,coinn" })",
@@ -592,6 +597,7 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
          "shore.Bundles: there is no bundle \"Pnod\""},
         {"rumours.json", "{}", "rumours.json: the game has no such table"},
     };
+    Write("map/subchapters.json", R"({ "bank": { "PID": 0 } })");
     Write("bundles/map_shore/scenes/shore.json", R"([{ "Node.PlacementData": { "NodeID": 0 } }])");
     Write("bundles/icons/atlases/icons.json", R"({ "nest": "emoji:🪺" })");
     Write("items/incubators.json", R"({ "nest": { "InterfaceImageName": "icons/nest" } })");
