@@ -13,6 +13,7 @@
 
 #include "app/film.h"
 #include "app/frame_times.h"
+#include "app/heard_music.h"
 #include "app/options.h"
 #include "app/pace.h"
 #include "app/refusal.h"
@@ -184,7 +185,8 @@ std::string Place() {
     return now + " to " + std::string(game::StateManager::NextState().Name());
 }
 
-void Play(const app::Options& options, app::Window& window, app::Film& film, app::FrameTimes& times) {
+void Play(const app::Options& options, app::Window& window, app::Film& film, app::FrameTimes& times,
+          app::HeardMusic& music) {
     Time::time_point due = Time::now();
     double last = SecondsSinceBoot();
     game::Beginner beginner;
@@ -212,6 +214,7 @@ void Play(const app::Options& options, app::Window& window, app::Film& film, app
         times.Drawn();
         if (pace.IsPictureDue()) window.Show();
         if (!options.frames.empty()) times.End(Place());
+        if (!options.music.empty()) music.Listen(Place());
         if (!options.film.empty() && film.IsDue(engine::Clock::RealNow()))
             film.Add(window.Picture(), engine::Clock::RealNow());
         if (options.seconds > 0 && begun && engine::Clock::RealNow() >= *begun + options.seconds) break;
@@ -267,7 +270,8 @@ int main(int count, char** words) {
     Begin(options);
     app::Film film(options.apart, options.large);
     app::FrameTimes times;
-    Play(options, window, film, times);
+    app::HeardMusic music;
+    Play(options, window, film, times, music);
 
     bool done = true;
     if (!begun && !options.orders.empty()) {
@@ -287,6 +291,7 @@ int main(int count, char** words) {
         engine::LogInfo(times.Summary());
         done &= times.Save(options.frames);
     }
+    if (!options.music.empty()) done &= music.Save(options.music);
     if (!options.film.empty()) done &= film.Save(options.film);
     if (!options.screenshot.empty()) done &= window.Save(options.screenshot);
     engine::Loop::Quit();

@@ -77,6 +77,7 @@ const std::vector<Option>& All() {
         {"--do", "COMMAND", "the same, and begin with this in the console; repeat it for more: \"level 20; fight 31\"",
          TakeOrder},
         {"--frames", "FILE.csv", "write there how long each frame took, and on which screen", Take<&Options::frames>},
+        {"--music", "FILE.csv", "write there which music was heard in each second", Take<&Options::music>},
         {"--data", "DIR", "keep the player's data in this folder", Take<&Options::data>},
         {"--date", "DATE", "as if it were then, in UTC: 2027-01-04T23:59", TakeDate},
         {"--tap", "NAME", "tap the object of that name as soon as it can be tapped; repeat it for more", TakeTap},

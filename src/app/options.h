@@ -19,6 +19,7 @@ struct Options {
     bool developers = false;          // for those who make the game: with a console and cheats
     std::vector<std::string> orders;  // for that console, in this order
     std::string frames;               // how long each took
+    std::string music;                // what was heard of it
     std::string data;
     std::string date;  // from when on the device's clock runs
     std::string scene;

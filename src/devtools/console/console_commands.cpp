@@ -228,6 +228,10 @@ Routine ShowScene(Words words) {
     co_await engine::Scene::Load(words.Text(0));
 }
 
+Routine Wait(Words words) {
+    co_await engine::RealSeconds(float(words.Number(0)));
+}
+
 Routine StartAfresh(Words) {
     DebugConsole::Instance()->ExpectChanges();
     co_await DebugConsole::Instance()->Refresh();
@@ -374,6 +378,7 @@ constexpr ConsoleCommand kCommands[] = {
     {"land", "SCENE", "in place of the first chapter's: path has all that none of the story's has", nullptr, nullptr,
      ShowLand},
     {"scene", "NAME", "one of the developers', over what is open: spoils", nullptr, nullptr, ShowScene},
+    {"wait", "N", "so many seconds, before the next command", nullptr, nullptr, Wait},
     {"again", "", "the game starts afresh", nullptr, nullptr, StartAfresh},
 };
 

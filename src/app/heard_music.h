@@ -1,0 +1,25 @@
+#pragma once
+// Which music was heard, and where in it: a line for each second, for those who look after its variety.
+//
+//   ./play --music heard.csv
+
+#include <string>
+#include <vector>
+
+namespace app {
+
+class HeardMusic {
+public:
+    void Listen(const std::string& screen);  // once a frame
+    bool Save(const std::string& file) const;
+
+private:
+    struct Second {
+        double at;  // by the game's clock
+        std::string screen, piece, family;
+        float position;  // seconds
+    };
+    std::vector<Second> seconds_;
+};
+
+}  // namespace app
