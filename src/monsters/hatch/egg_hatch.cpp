@@ -231,6 +231,8 @@ Routine EggHatch::RollEggs() {
     for (int i = 0; i < count; ++i) {
         const int rarity = i == steps % count ? EggTier : DrawRarity(shares);
         eggs[size_t(i)]->Get<Image>()->SetSprite(EggPicture(rarity));
+        Motion::SetFade(eggs[size_t(i)], 1);  // the last time they have gone, and one of them was his
+        eggs[size_t(i)]->SetActive(true);
     }
     Motion::SetFade(GachaEggs, 1);
     SetShown(GachaEggs, true);

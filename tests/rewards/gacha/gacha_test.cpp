@@ -285,6 +285,20 @@ TEST_F(GachaTest, TapsThatLetSomebodyInDontPayForTheNext) {
     EXPECT_LT(Purse().HardCurrency, gems);
 }
 
+TEST_F(GachaTest, EggsRollPastEachTime) {
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    Enter();
+    for (int time = 0; time < 2; ++time) {
+        System().OpenGacha(*village_);
+        Press("Single");
+        ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hatch>() && engine::Object::Find("Eggs"); }));
+        Wait(1);
+        for (const auto& egg : engine::Object::Find("Eggs")->Children())
+            EXPECT_TRUE(egg->ActiveInHierarchy() && egg->PoseAlpha() == 1) << time;
+        SeeItHatch();
+    }
+}
+
 TEST_F(GachaTest, WhoGoesToTheNextEggGetsItAtOnce) {
     player = MadeUpPlayer::Experienced();
     Enter();
