@@ -9,6 +9,7 @@
 #include "content/global.h"
 #include "content/localisation/localise_count.h"
 #include "content/types/object_type.h"
+#include "core/input_gate.h"
 #include "data/layer/reward_receiver.h"
 #include "data/monsters/monster_collection.h"
 #include "data/rules/loot_rewards.h"
@@ -363,6 +364,60 @@ TEST_F(GachaTest, ASecondOneComesForAFilmThatWasSeenToItsEnd) {
     EXPECT_EQ(Purse().SoftCurrency, 5000);
     EXPECT_EQ(Purse().CanPlayGacha(*village_), GachaCanPlayResult::Skip) << "one film a day";
     EXPECT_EQ(engine::ToJson(Purse()), OnServer<UserCurrencyData>());
+}
+
+TEST_F(GachaTest, AFilmThatEndsAfterMidnightBringsOneToo) {
+    engine::SetDeviceClock([] {
+        return engine::DateTime::From(2026, 5, 6, 23, 59, 30) + engine::TimeSpan::FromSeconds(engine::Clock::RealNow());
+    });
+    Enter();
+    System().OpenGacha(*village_);
+    Press("Single");
+    SeeItHatch();
+    System().OpenGacha(*village_);
+    ASSERT_TRUE(Run([] { return GachaSystem::CheckAdsReady(); }));
+    const engine::DateTime today = TimerManager::UtcNow().Date();
+    const auto left = [&] { return (today.AddDays(1) - TimerManager::UtcNow()).TotalSeconds(); };
+    ASSERT_GT(left(), 3);
+    Wait(left() - 2);
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);  // it takes its time
+    Press("Single");
+    EXPECT_TRUE(System().IsPurchasing());
+    EXPECT_EQ(SeeItHatch().size(), 1u);
+    EXPECT_GT(TimerManager::UtcNow().Date(), today);
+    EXPECT_EQ(Purse().SoftCurrency, 5000);
+    EXPECT_EQ(engine::ToJson(Purse()), OnServer<UserCurrencyData>());
+}
+
+// The server knows of a ticket that he doesn't see, and tickets go first.
+TEST_F(GachaTest, WhoIsRefusedAtTheNestReadsItAndGoesOn) {
+    Enter();
+    System().OpenGacha(*village_);
+    Press("Single");
+    SeeItHatch();
+    const int before = DataLayer::Instance()->PlayerMonsters.Count();
+    const unsigned ticket = village_->StandardRoll.TicketCost.CostType;
+    {
+        const PlayerRecords server(OrvaneAccounts::UserID());
+        const auto purse = server.LoadData<UserCurrencyData>();
+        ASSERT_TRUE(Run([&] { return purse.IsDone(); }));
+        purse.Result()->AddSubCurrency<ContentSubCurrencyData>(ticket, 1);
+        purse.Result()->SetDirty();
+        const auto saved = server.PushData();
+        ASSERT_TRUE(Run([&] { return saved.IsDone(); }));
+    }
+    System().OpenGacha(*village_);
+    ASSERT_TRUE(Run([] { return GachaSystem::CheckAdsReady(); }));
+    Press("Single");
+    ASSERT_TRUE(Run([] { return engine::Finger::CanTap(engine::Object::Find("SystemMessageOK")); }));
+    Wait(5);
+    TakePicture("gacha_refused");
+    EXPECT_TRUE(StateManager::IsState<State::Hatch>());
+    Press("SystemMessageOK");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Hub>() || StateManager::IsState<State::Map>(); }));
+    ASSERT_TRUE(Run([] { return EventSystemSingleton::PermitInput("Anything"); }));
+    EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), before);
+    EXPECT_EQ(Purse().GetCurrency(Kind::NewGachaTicket, ticket), 1) << "now he sees it";
 }
 
 TEST_F(GachaTest, TheHatcheryOfADayLocksUpAtMidnight) {
