@@ -24,6 +24,7 @@
 #include "data/records/user_key_data.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/prices.h"
+#include "devtools/console/debug_console.h"
 #include "devtools/team_care.h"
 #include "engine/base/contains.h"
 #include "engine/base/random.h"
@@ -173,7 +174,7 @@ void Beginner::BeginEvening() {
 
 void Beginner::Play() {
     const double now = engine::Clock::RealNow();
-    if (StateManager::IsChangingState() || now < looks_until_) return;
+    if (StateManager::IsChangingState() || DebugConsole::IsAtWork() || now < looks_until_) return;
     looks_until_ = now + Pace;
     Act();
 }
@@ -398,6 +399,7 @@ bool Beginner::Prepare() {
 }
 
 void Beginner::Act() {
+    if (Tap("SystemMessageOK")) return;  // the game can't go on before he has read this
     const std::string lesson = Lesson();
     if (StateManager::IsState<State::BattlePvP>()) return void(Fight());
     if (StateManager::IsState<State::Battle>() && (LeaveDefeat() || Fight())) return;

@@ -1,7 +1,10 @@
 // The console of developers, as they use it.
 #include "devtools/console/debug_console.h"
 
+#include "combat/system/tag_team_combat_system.h"
 #include "content/catalogue/items.h"
+#include "content/tables/battle_table_entry.h"
+#include "content/tables/battles_data_table.h"
 #include "content/types/object_type.h"
 #include "content/types/states.h"
 #include "data/layer/data_layer.h"
@@ -75,6 +78,32 @@ TEST_F(ConsoleTest, TheGameShowsWhatHasChanged) {
     EXPECT_FALSE(Says("This does nothing yet"));
     EXPECT_TRUE(Do("KillRightTeam"));
     EXPECT_TRUE(Says("This does nothing yet"));
+}
+
+// Otherwise he would pay with what he no longer has, and the server would refuse it.
+TEST_F(ConsoleTest, WhoGoesElsewhereMeanwhileSeesItToo) {
+    StartGame();
+    bool done = false;
+    DebugConsole::Instance()->Run("level 9", [&] { done = true; });
+    EXPECT_TRUE(DebugConsole::IsAtWork());
+    StateManager::ChangeState<State::MonsterCollection>();
+    ASSERT_TRUE(Run([&] { return done; }));
+    EXPECT_EQ(DataLayer::Instance()->UserGameData->lvl, 9);
+    EXPECT_FALSE(DebugConsole::IsAtWork());
+}
+
+TEST_F(ConsoleTest, AFightLeadsIntoAnotherOne) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    const auto battle = [] {
+        const auto* fight = TagTeamCombatSystem::TypedInstance();
+        return fight && fight->BattleData ? fight->BattleData->PID : -1;
+    };
+    for (const int pid : {7, 40}) {
+        ASSERT_TRUE(Do("fight " + std::to_string(pid)));
+        ASSERT_TRUE(Run([&] { return battle() == pid; })) << pid;
+        EXPECT_TRUE(BattlesDataTable::Instance()->GetEntry(pid)) << "else its result is worth nothing";
+    }
 }
 
 TEST_F(ConsoleTest, NoLessonOfTheMapFollowsIntoAFight) {

@@ -162,10 +162,20 @@ Routine WinBattle(Words words) {
     DebugConsole::Instance()->ExpectChanges();
 }
 
+// No fight leads into another one. And as only one chapter's battles are loaded, the running one would be won for
+// nothing.
+Routine LeaveFight() {
+    const State::Type place = StateManager::CurrentMajorState();
+    if (place != State::Battle() && place != State::BattlePvP()) co_return;
+    StateManager::ChangeState<State::Map>();
+    co_await Until(IsThere);
+}
+
 Routine Fight(Words words) {
     const auto tier = words.Count() > 1 ? words.One<BattleTier>(1) : BattleTier::Normal;
     co_await DebugConsole::Instance()->Refresh();
     const int battle = BattleOf(words);
+    co_await LeaveFight();
     co_await ChooseBattle(battle, tier);
     TutorialSystem::Instance()->Leave();  // a lesson of the map would talk on, and lead away from the fight
     StateManager::ChangeState<State::Battle>();
@@ -177,6 +187,7 @@ Routine FightInArena(Words words) {
     co_await DebugConsole::Instance()->Refresh();
     const auto profile = DataLayer::Instance()->PvPData;
     if (!profile) throw std::logic_error("The player has no place in the arena yet: open PvPArena");
+    co_await LeaveFight();
     FillArenaTeams();
     MeetRival(words.Number(0, profile->Trophies / 25), profile->RoundsInFight());
     TutorialSystem::Instance()->Leave();
@@ -229,7 +240,7 @@ Routine ShowScene(Words words) {
 }
 
 Routine Wait(Words words) {
-    co_await engine::RealSeconds(float(words.Number(0)));
+    co_await DebugConsole::Instance()->Rest(float(words.Number(0)));
 }
 
 Routine StartAfresh(Words) {

@@ -25,10 +25,13 @@ namespace {
 constexpr size_t kLines = 24;  // that it shows
 constexpr size_t kNamed = 14;  // choices in one line
 
-bool TheGameIsOn() {
+// Also while somebody goes from one screen to the next.
+bool TheGameIsLoaded() {
     return !GameBaseLoader::IsNull() && GameBaseLoader::Instance()->Loaded &&
-           !engine::Object::FindFirst<LoadingScreen>() && !StateManager::IsChangingState() &&
-           !StateManager::IsState<State::Unload>();
+           !engine::Object::FindFirst<LoadingScreen>() && StateManager::NextState() != State::Unload();
+}
+bool TheGameIsOn() {
+    return TheGameIsLoaded() && !StateManager::IsChangingState();
 }
 bool TheServerIsDone() {
     return !Dispatcher::Instance()->IsServerBusy();
@@ -84,6 +87,7 @@ Routine DebugConsole::Work() {
         for (const std::string& command : engine::Split(line.text, ';', engine::Empty::Drop))
             if (!engine::Trim(command).empty()) co_await RunCommand(std::string(engine::Trim(command)));
         if (has_changes_) co_await Refresh();
+        is_at_work_ = false;
         if (line.done) line.done();
     }
     patience.Stop();
@@ -104,18 +108,29 @@ Routine DebugConsole::SayWhatItWaitsFor() {
     }
 }
 
+bool DebugConsole::IsAtWork() {
+    return !IsNull() && Instance()->is_at_work_ && TheGameIsLoaded();
+}
+
+Routine DebugConsole::Rest(float seconds) {
+    if (has_changes_) co_await Refresh();
+    is_at_work_ = false;
+    co_await engine::RealSeconds(seconds);
+}
+
 Routine DebugConsole::RunCommand(std::string text) {
     std::vector<std::string> words = WordsOf(text);
     const std::string name = words.front();
     words.erase(words.begin());
     Write("> " + text);
     const ConsoleCommand* command = ConsoleCommand::Find(name);
+    is_at_work_ = true;
     try {
         if (command && command->ask) {
             co_await Until(TheGameIsOn);
             command->ask(ConsoleWords(words));
             co_await Until(TheServerIsDone);
-            has_changes_ = TheGameIsOn();  // unless the game starts afresh already
+            has_changes_ = TheGameIsLoaded();  // unless it starts afresh already
             co_await Until(TheGameIsOn);
         } else if (command) {
             co_await command->act(ConsoleWords(words));

@@ -33,6 +33,10 @@ public:
     // over when the game is there, with all that has changed.
     void ExpectChanges() { has_changes_ = true; }
     engine::Routine Refresh();
+    // The game changes under the player's hands: Beginner holds still. While the console rests, he plays on with all that
+    // has changed.
+    static bool IsAtWork();
+    engine::Routine Rest(float seconds);
 
     // ---- The keyboard ----
     bool IsOpen() const { return bool(look_); }
@@ -64,7 +68,7 @@ private:
     };
     std::deque<Line> to_do_;
     engine::TaskHandle working_;
-    bool has_changes_ = false;
+    bool has_changes_ = false, is_at_work_ = false;
     engine::Ref<engine::Object> look_;
 };
 
