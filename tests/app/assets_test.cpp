@@ -26,18 +26,6 @@
 
 namespace {
 
-using TextIds = std::unordered_set<std::string>;
-
-TextIds AllTexts() {
-    const engine::Folder game(ASSETS_FOLDER, true), content(ASSETS_FOLDER "/content", true);
-    builder::Sources sources(content, {});
-    return builder::Texts(sources, sources.Whole("config/client.json"), builder::Pictures(content, game)).Ids();
-}
-
-std::string NoSuchText(const std::string& id, const TextIds& ids) {
-    return ids.contains(id) ? "" : "there is no text \"" + id + "\"" + engine::DidYouMean(id, ids);
-}
-
 // Signs in a text, as <sprite name=bullet>.
 std::string MissingSign(const std::string& text) {
     for (const engine::TextRun& run : engine::ParseMarkup(text, {}))
@@ -52,14 +40,22 @@ protected:
         for (const auto& folder : std::filesystem::directory_iterator(ASSETS_FOLDER "/content/bundles"))
             bundles_.push_back(engine::Bundle::Open(folder));
     }
+    std::string NoSuchText(const std::string& id) const {
+        return texts_.Ids().contains(id) ? ""
+                                         : "there is no text \"" + id + "\"" + engine::DidYouMean(id, texts_.Ids());
+    }
+
     std::vector<std::shared_ptr<engine::Bundle>> bundles_;
-    const TextIds ids_ = AllTexts();
+    const engine::Folder game_{ASSETS_FOLDER, true}, content_{ASSETS_FOLDER "/content", true};
+    const std::unordered_set<std::string> pictures_ = builder::Pictures(content_, game_);
+    builder::Sources sources_{content_, {}};
+    const builder::Texts texts_{sources_, sources_.Verbatim("config/client.json"), pictures_};
 };
 
 TEST_F(Assets, HaveNoFaults) {
     const engine::ObjectCheck texts = [&](const engine::Object& object) -> std::string {
         const auto* localiser = object.Get<game::TextLocaliser>();
-        return localiser && !localiser->localisedID.empty() ? NoSuchText(localiser->localisedID, ids_) : "";
+        return localiser && !localiser->localisedID.empty() ? texts_.FaultOnScreen(localiser->localisedID) : "";
     };
     const engine::ObjectCheck signs = [](const engine::Object& object) -> std::string {
         const auto* text = object.Get<engine::Text>();
@@ -79,7 +75,7 @@ TEST_F(Assets, HaveTheTextsThatTheCodeNames) {
     for (const std::string& file : code.List()) {
         const std::string text = code.Read(file).bytes;
         for (std::sregex_iterator found(text.begin(), text.end(), id), end; found != end; ++found)
-            EXPECT_EQ(NoSuchText((*found)[1], ids_), "") << file;
+            EXPECT_EQ(NoSuchText((*found)[1]), "") << file;
     }
 }
 
@@ -119,7 +115,7 @@ TEST_F(Assets, HaveTheTextsThatTheCodePutsTogether) {
         EXPECT_GE(kind.names.size(), 3u);
         for (const char* text : kind.texts)
             for (const std::string_view name : kind.names)
-                EXPECT_EQ(NoSuchText(engine::Replace(text, "*", engine::ToUpper(name)), ids_), "");
+                EXPECT_EQ(NoSuchText(engine::Replace(text, "*", engine::ToUpper(name))), "");
     }
 }
 

@@ -519,7 +519,7 @@ void Prepare(const engine::Folder& folder, Parts parts, Sources& sources, const 
     for (const std::string& file : sources.Files("friendlings")) names.friendlings.merge(sources.TableNames(file));
 
     CheckSmallNumbers(sources.Rows("creatures.json"));
-    if (parts == Parts::All) CheckObjects(folder, names.texts, pictures);
+    if (parts == Parts::All) CheckObjects(folder, texts, pictures);
     CheckPainted(folder, game, names.bodies);
     CheckAskedNames(sources);
     CheckHouseSeasons(sources);

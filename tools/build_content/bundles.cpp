@@ -152,14 +152,11 @@ std::unordered_set<std::string> Bodies(const Table& creatures) {
     return bodies;
 }
 
-void CheckObjects(const engine::Folder& sources, const std::unordered_set<std::string>& texts,
-                  const std::unordered_set<std::string>& pictures) {
+void CheckObjects(const engine::Folder& sources, const Texts& texts, const std::unordered_set<std::string>& pictures) {
     if (sources.List("bundles").empty()) return;
     const engine::ObjectCheck has_text = [&](const engine::Object& object) -> std::string {
         const auto* localiser = object.Get<game::TextLocaliser>();
-        if (!localiser || localiser->localisedID.empty() || texts.contains(localiser->localisedID)) return "";
-        return "there is no text \"" + localiser->localisedID + "\"" +
-               engine::DidYouMean(localiser->localisedID, texts);
+        return localiser && !localiser->localisedID.empty() ? texts.FaultOnScreen(localiser->localisedID) : "";
     };
     std::map<std::string, std::shared_ptr<engine::Bundle>> bundles;  // all open at once: some use others
     for (const auto& folder : std::filesystem::directory_iterator(sources.PathOf("bundles")))

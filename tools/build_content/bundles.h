@@ -6,6 +6,7 @@
 #include <unordered_set>
 
 #include "publication.h"
+#include "texts.h"
 
 namespace builder {
 
@@ -24,8 +25,7 @@ bool IsObject(const std::unordered_set<std::string>& objects, const std::string&
 std::unordered_set<std::string> Bodies(const Table& creatures);  // who has one: also people
 
 // The scenes and templates in bundles, read as the game reads them. They use what lies in its package: that must be open.
-void CheckObjects(const engine::Folder& sources, const std::unordered_set<std::string>& texts,
-                  const std::unordered_set<std::string>& pictures);
+void CheckObjects(const engine::Folder& sources, const Texts& texts, const std::unordered_set<std::string>& pictures);
 
 // "painted:tile,tindersnap" needs somebody of that name who has a body, and "painted:thing,key" a thing.
 // In bundles and in the game itself.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <regex>
 
+#include "engine/base/spelling.h"
 #include "engine/base/text.h"
 #include "markup.h"
 #include "tutorial/dialogue/statement_action_base.h"
@@ -101,6 +102,11 @@ void Texts::Add(const std::string& file, const std::string& topic, const std::st
     entries.push_back(Entry(entries.size(), id, words, first, then));
 }
 
+std::string Texts::FaultOnScreen(const std::string& id) const {
+    if (!ids_.contains(id)) return "there is no text \"" + id + "\"" + engine::DidYouMean(id, ids_);
+    return with_values_.contains(id) ? "nobody fills in the values of the text \"" + id + "\"" : "";
+}
+
 // In the languages that players can choose. The game speaks that of the device as soon as there is a text in it, so one
 // that still grows would leave all others empty.
 Json Texts::Entry(size_t number, const std::string& id, const Json& words, const std::string& first,
@@ -112,7 +118,7 @@ Json Texts::Entry(size_t number, const std::string& id, const Json& words, const
     return entry;
 }
 
-void Texts::Check(const std::string& file, const std::string& id, const Json& languages) const {
+void Texts::Check(const std::string& file, const std::string& id, const Json& languages) {
     for (const auto& [code, text] : languages.items()) {
         if (!FindLanguage(code)) Report(file, id, "there is no language \"" + code + "\"");
         if (!text.is_string()) return Report(file, id + "." + code, "expected a text, found " + text.dump());
@@ -123,6 +129,7 @@ void Texts::Check(const std::string& file, const std::string& id, const Json& la
     for (const std::string& code : languages_)
         if (!languages.contains(code)) return Report(file, id, "the text is missing in \"" + code + "\"");
     const std::vector<std::string> places = Places(languages[languages_[0]].get<std::string>());
+    if (engine::Contains(languages[languages_[0]].get<std::string>(), "{")) with_values_.insert(id);
     for (const auto& [code, text] : languages.items())
         if (Places(text.get<std::string>()) != places)
             Report(file, id + "." + code, "the places for values differ from those in \"" + languages_[0] + "\"");

@@ -27,20 +27,22 @@ public:
              const std::string& first, const std::string& then);
 
     const std::unordered_set<std::string>& Ids() const { return ids_; }
+    // What speaks against this text where it is shown as it stands, by a TextLocaliser. Empty: nothing.
+    std::string FaultOnScreen(const std::string& id) const;
 
     // start.json comes with the game. chapter_N.json is loaded with that chapter, all others from the start.
     void Publish(Publication& publication) const;
 
 private:
     void Read(const std::string& file, const std::string& start, const Json& texts, Json& entries);
-    void Check(const std::string& file, const std::string& id, const Json& languages) const;
+    void Check(const std::string& file, const std::string& id, const Json& languages);
     Json Entry(size_t number, const std::string& id, const Json& words, const std::string& first = "",
                const std::string& then = "") const;
 
     const std::unordered_set<std::string>& pictures_;
-    std::vector<std::string> languages_;  // that players can choose: "en", "de"
-    std::unordered_set<std::string> ids_;
-    engine::OrderedMap<std::string, Json> files_;  // by topic
+    std::vector<std::string> languages_;                 // that players can choose: "en", "de"
+    std::unordered_set<std::string> ids_, with_values_;  // the latter have places for some, as "{0}"
+    engine::OrderedMap<std::string, Json> files_;        // by topic
 };
 
 }  // namespace builder

@@ -641,7 +641,9 @@ TEST_F(BuildTest, ScenesAndTemplatesInBundlesUseWhatTheGameHas) {
     const std::pair<const char*, const char*> faults[] = {
         {R"({ "template": "baot" })", "'baot' can't be used here"},
         {R"({ "Image": "icons/nset" })", "bundles/Pond: there is no picture \"icons/nset\""},
-        {R"({ "TextLocaliser": "newt_naem" })", "there is no text \"newt_naem\"; did you mean \"newt_name\"?"}};
+        {R"({ "TextLocaliser": "newt_naem" })", "there is no text \"newt_naem\"; did you mean \"newt_name\"?"},
+        {R"({ "TextLocaliser": "newt_special_info" })",
+         "nobody fills in the values of the text \"newt_special_info\""}};
     int number = 0;
     for (const auto& [text, report] : faults) {
         const std::string file = "bundles/Pond/templates/pond_" + std::to_string(++number) + ".json";
