@@ -14,9 +14,19 @@ namespace builder {
 using Shape = Json (*)(const Json& value, const std::string& place, bool type_names);
 
 // What `written` says in the members that `source` has, and nothing else. The game fills an object that its constructor
-// made; what the source leaves out must keep the constructor's value, and lists must not get theirs twice. Reports
-// numbers that were rounded.
-Json Kept(const Json& written, const Json& source, const std::string& place);
+// made; what the source leaves out must keep the constructor's value, and lists must not get theirs twice.
+Json Kept(const Json& written, const Json& source);
+
+// Reports where the source has another kind of value than what the game makes of it, written as in scenes.
+void CheckKinds(const Json& written, const Json& source, const std::string& place);
+
+template <class T>
+Json Written(const T& object, engine::Exchange exchange) {
+    Json written;
+    engine::Writer out(written, exchange);
+    engine::Codec<T>::Write(object, out);
+    return written;
+}
 
 template <class T>
 Json WriteAs(const Json& value, const std::string& place, bool type_names) {
@@ -26,11 +36,9 @@ Json WriteAs(const Json& value, const std::string& place, bool type_names) {
     engine::Codec<T>::Read(object, in);
     CountReports(reading.faults);
 
-    engine::Exchange writing{.form = type_names ? engine::Form::Bson : engine::Form::Json, .type_names = type_names};
-    Json written;
-    engine::Writer out(written, writing);
-    engine::Codec<T>::Write(object, out);
-    return Kept(written, value, place);
+    CheckKinds(Written(object, {.form = engine::Form::Scene}), value, place);
+    const engine::Form form = type_names ? engine::Form::Bson : engine::Form::Json;
+    return Kept(Written(object, {.form = form, .type_names = type_names}), value);
 }
 
 template <class T>

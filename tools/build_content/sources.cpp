@@ -25,6 +25,11 @@ std::string TextOf(const Json& value) {
     return value.is_string() ? value.get<std::string>() : value.dump();
 }
 
+// As IsFilledIn knows it: numbers that were read have a sign only when they are negative.
+Json FilledIn(int64_t number) {
+    return number;
+}
+
 // Replaces {braces} in every text below `value`. A text that is nothing but braces becomes the value itself.
 void FillIn(Json& value, const std::function<const Json*(const std::string&)>& find) {
     if (value.is_structured()) {
@@ -40,7 +45,7 @@ void FillIn(Json& value, const std::function<const Json*(const std::string&)>& f
         const Json* found = find(text.substr(from + 1, end - from - 1));
         if (!found) return;
         if (from == 0 && end + 1 == text.size()) {
-            value = Json(*found);
+            value = found->is_number_unsigned() ? FilledIn(found->get<int64_t>()) : Json(*found);
             return;
         }
         const std::string filled = TextOf(*found);
@@ -83,6 +88,10 @@ std::string InPlainWords(std::string_view problem) {
 }
 
 }  // namespace
+
+bool IsFilledIn(const Json& value) {
+    return value.is_number_integer() && !value.is_number_unsigned() && value >= 0;
+}
 
 void Report(std::string_view file, std::string_view place, std::string_view problem) {
     ++reports;
@@ -245,7 +254,7 @@ void Sources::Resolve(Json& value, const std::string& file, const std::string& p
                     "nothing is called \"" + name + "\"" + engine::DidYouMean(name, std::views::keys(numbers_)));
             }
             if (at == 0 && end == text.size()) {
-                value = number;
+                value = FilledIn(number);
                 return;
             }
             text.replace(at, end - at, std::to_string(number));

@@ -52,6 +52,10 @@ struct Table {
 // One row after the other. Stops after a few faulty ones: a slip in the defaults of a file is in all its rows.
 void ForRows(const Table& table, const std::function<void(const Row& row)>& step);
 
+// Whether this number took the place of a text in the source, as that of "@mint_tea" and "{row}". The game wants some
+// of these as numbers, and others as texts.
+bool IsFilledIn(const Json& value);
+
 class Sources {
 public:
     // The rows of the named files can be referred to. Those of one family share their numbers: no two have the same.

@@ -455,7 +455,9 @@ TEST_F(BuildTest, FaultsAreNamedWithTheirPlaceAndNothingIsPublished) {
         {"calendars.json", R"({ "a": { "Content": { "days": [{ "PID": "1" }] } } })",
          "calendars.json: a.Content.days[0].PID: expected a number, found \"1\""},
         {"calendars.json", R"({ "a": { "Content": { "calendarLength": 28 } } })",
-         "calendars.json: a: expected a text, found a number"},
+         "calendars.json: a.Content.calendarLength: expected a text, found 28"},
+        {"battles/chapter_0.json", R"({ "pond": { "PID": 0, "BattleType": 2 } })",
+         "battles/chapter_0.json: pond.BattleType: expected a text, found 2"},
         {"story/tutorials.json", R"({ "Tutorials": [{ "DialogueID": 5 }] })",
          "story/tutorials.json: Tutorials[0].DialogueID: expected a text, found 5"},
         {"battles/chapter_0.json", R"({ "pond": { "PID": 0, "dialogue_id": 5 } })",
@@ -654,6 +656,12 @@ TEST_F(BuildTest, ScenesAndTemplatesInBundlesUseWhatTheGameHas) {
         ASSERT_TRUE(Folder(root_ / "sources").Delete(file));
     }
     ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
+}
+
+TEST_F(BuildTest, ANameWithAnAtIsANumberAlsoWhereATextBelongs) {
+    Write("story/tutorials.json", R"({ "Tutorials": [{ "TriggerParameter": "@lake" }] })");
+    ASSERT_TRUE(Run());
+    EXPECT_EQ(TextJson("client/tutorial_data.json")["Tutorials"][0]["TriggerParameter"], "1");
 }
 
 TEST_F(BuildTest, ASlipInTheDefaultsIsNamedAFewTimes) {
