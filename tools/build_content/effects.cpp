@@ -108,6 +108,10 @@ private:
         if (!modifier.contains(member)) return {otherwise};
         const Json& value = modifier[member];
         if (value.is_number()) return {value.get<double>()};
+        if (!value.is_array() || value.empty()) {
+            Refuse(member, "expected a number, or a list of them, found " + value.dump());
+            return {otherwise};
+        }
         std::vector<double> values;
         for (const Json& one : value) values.push_back(one.get<double>());
         if (values.size() != 2) return values;
@@ -287,6 +291,7 @@ void PublishEffects(Sources& sources, const Names& names, Publication& publicati
     for (const File& file : kFiles) tables.push_back(sources.Rows(file.source));
     Index effects;
     std::map<std::string, Json> published;
+    const int reports_before = ReportCount();
     for (size_t i = 0; i < tables.size(); ++i) {
         Json& list = published.try_emplace(kFiles[i].path, Json::array()).first->second;
         ForRows(tables[i], [&](const Row& row) {
@@ -295,7 +300,7 @@ void PublishEffects(Sources& sources, const Names& names, Publication& publicati
         });
     }
     for (const auto& [path, list] : published) publication.AddText(path, {{"Effects", list}});
-    if (effects.IsEmpty()) return;  // nobody has thought of any yet
+    if (effects.IsEmpty() || ReportCount() != reports_before) return;  // there are none yet, or some can't be read
     for (const Table& table : tables)
         ForRows(table, [&](const Row& row) {
             if (effects.HasItself(row.name)) Report(table.name, row.name, "it has itself in it");

@@ -68,9 +68,9 @@ void NumberParts(const std::string& place, const Table& parts, Json& event) {
 
 void AddEvents(Sources& sources, Json& rows) {
     const Table parts = sources.Rows("map/subchapters.json");
-    for (const Table& channel : sources.Tables(kEvents)) {
-        for (const Row& row : channel.rows) {
-            const std::string place = channel.name + "." + row.name;
+    for (const Table& channel : sources.Tables(kEvents))
+        ForRows(channel, [&](const Row& row) {
+            const std::string place = channel.PlaceOf(row);
             Json event = {{"Name", row.name}, {"AudioChannel", channel.name}, {"LoadType", "Resources"}};
             event.update(row.value);
             CheckMember<game::SoundEvent>(kEvents, place, event, "Name");
@@ -80,8 +80,7 @@ void AddEvents(Sources& sources, Json& rows) {
             CheckClips(place, event);
             NumberParts(place, parts, event);
             rows.push_back(Of<game::AudioObjectData>()(event, std::string(kEvents) + ": " + place, false));
-        }
-    }
+        });
 }
 
 // Each has the voice of its kind, a little higher or lower than others.
@@ -110,11 +109,11 @@ void PublishSounds(Sources& sources, const engine::Folder& game, Publication& pu
     Json events = Json::array(), channels = Json::array();
     AddEvents(sources, events);
     AddVoices(sources.Rows("creatures.json"), events);
-    for (const Row& row : sources.Rows(kChannels).rows) {
+    ForRows(sources.Rows(kChannels), [&](const Row& row) {
         CheckMember<game::AudioChannel>(kChannels, row.name, row.value, "Name");
         CheckMember<game::AudioBehaviour>(kChannels, row.name, row.value, "Behaviour");
         channels.push_back(Of<game::AudioChannelData>()(row.value, std::string(kChannels) + ": " + row.name, false));
-    }
+    });
     publication.AddText("client/audio_table.json", {{"Table", events}});
     publication.AddText("client/channel_table.json", {{"Table", channels}});
 }

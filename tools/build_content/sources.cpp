@@ -55,15 +55,18 @@ void FillIn(Json& value, const std::function<const Json*(const std::string&)>& f
     value = text;
 }
 
-// Of two members with one name the game would take one, and the other one would be looked for in vain.
-void CheckNames(const Json& value, const std::string& file, const std::string& place) {
+// Of two members with one name the game would take one, and the other one would be looked for in vain. And whoever
+// checks that a member is there would take null for a value.
+void CheckWriting(const Json& value, const std::string& file, const std::string& place) {
+    if (value.is_null()) return Report(file, place, "null says nothing: leave it out");
+    if (!value.is_structured()) return;
     std::unordered_set<std::string_view> names;
     for (const auto& [key, member] : value.items()) {
         const std::string here = place.empty() ? key : place + "." + key;
         if (value.is_object() && !names.insert(key).second) Report(file, here, "this is written twice");
         if (key == "*" && !member.is_object())
             Report(file, here, "what all rows say is written in braces, as a row is");
-        if (member.is_structured()) CheckNames(member, file, here);
+        CheckWriting(member, file, here);
     }
 }
 
@@ -131,7 +134,7 @@ Sources::Sources(const engine::Folder& folder, const std::vector<Named>& named) 
         const engine::FileContent content = folder.Read(file);
         const auto json = content ? engine::ParseAsset(content.bytes, file) : nullptr;
         if (json) {
-            CheckNames(*json, file, "");
+            CheckWriting(*json, file, "");
             files_[file] = std::move(*json);
         } else {
             Report(file, "",
