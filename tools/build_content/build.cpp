@@ -537,15 +537,16 @@ void Prepare(const engine::Folder& folder, Parts parts, Sources& sources, const 
     CheckLands(folder, sources.Rows("map/chapters.json"), chapters);
     CheckGreatMap(game, sources.Rows("map/chapters.json"), chapters);
     for (const Chapter& chapter : chapters) CheckSmallNumbers(chapter.battles);
-    for (const Chapter& chapter : chapters)
-        ForRows(chapter.battles,
-                [&](const Row& row) { CheckMembers(row.value, chapter.battles.name, row.name, names); });
-
     PublishTables(sources, names, publication);
     PublishObjects(sources, names, publication);
     PublishGroups(sources, names, publication);
+    const int reports_before_battles = ReportCount();
+    for (const Chapter& chapter : chapters)
+        ForRows(chapter.battles,
+                [&](const Row& row) { CheckMembers(row.value, chapter.battles.name, row.name, names); });
     const Ratings ratings(sources.Rows("creatures.json"), sources.Whole("config/creature_upgrades.json"));
-    PublishBattles(chapters, sources, ratings, publication);
+    // Else it would complain of the same for each difficulty.
+    if (ReportCount() == reports_before_battles) PublishBattles(chapters, sources, ratings, publication);
     PublishEffects(sources, names, publication);
     PublishLoot(sources, names, publication);
     PublishRollTables(sources, names, publication);

@@ -72,11 +72,12 @@ void CheckCircles(const std::string& file, const Inside& inside) {
 
 // A draw must find something: an object with a weight, or one that always drops.
 void CheckWeights(const std::string& file, const Table& table) {
+    const int reports_before = ReportCount();
     bool is_empty = true;
     ForRows(table, [&](const Row& row) {
         is_empty &= !row.value.value("AlwaysDrop", false) && row.value.value("DropWeight", 1.0) <= 0;
     });
-    if (is_empty) Report(file, table.name, "nothing can be drawn from this table");
+    if (is_empty && ReportCount() == reports_before) Report(file, table.name, "nothing can be drawn from this table");
 }
 
 void CheckReference(const std::string& file, const std::string& place, const std::string& name,
@@ -116,6 +117,7 @@ Json RollTableEntries(Sources& sources, const std::string& source, Shape shape, 
     Json entries = Json::array();
     Inside inside;
     for (const Table& table : tables) {
+        const int reports_before = ReportCount();
         CheckWeights(source, table);
         ForRows(table, [&](const Row& row) {
             const std::string place = table.PlaceOf(row);
@@ -129,7 +131,7 @@ Json RollTableEntries(Sources& sources, const std::string& source, Shape shape, 
                 CheckReference(source, place + ".ObjectID", entry.value("ObjectID", ""), tables);
                 inside[table.name].push_back(entry.value("ObjectID", ""));
             }
-            entries.push_back(shape(entry, source + ": " + place, false));
+            if (ReportCount() == reports_before) entries.push_back(shape(entry, source + ": " + place, false));
         });
     }
     CheckCircles(source, inside);
@@ -148,6 +150,7 @@ void PublishLoot(Sources& sources, const Names& names, Publication& publication)
         for (const Table& table : tables) {
             const auto [owner, is_new] = owners.emplace(table.name, source);
             if (!is_new) Report(source, table.name, "there is another table of this name in " + owner->second);
+            const int reports_before = ReportCount();
             CheckWeights(source, table);
             CheckMembers(table.members, source, table.name, names);
             ForRows(table, [&](const Row& row) {
@@ -160,8 +163,8 @@ void PublishLoot(Sources& sources, const Names& names, Publication& publication)
             });
             const std::string path = folder + engine::ToLower(table.name) + ".bde.encrypted";
             files.push_back(path);
-            Try(source, table.name,
-                [&] { publication.AddBinary(path, kTable(LootTable(table), source + ": " + table.name, true)); });
+            if (ReportCount() == reports_before)  // else the game's class would complain of the same
+                publication.AddBinary(path, kTable(LootTable(table), source + ": " + table.name, true));
         }
         CheckCircles(source, inside);
         Json groups = Json::object();

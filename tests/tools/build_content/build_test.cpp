@@ -670,6 +670,13 @@ TEST_F(BuildTest, ANameWithAnAtIsANumberAlsoWhereATextBelongs) {
     EXPECT_EQ(TextJson("client/tutorial_data.json")["Tutorials"][0]["TriggerParameter"], "1");
 }
 
+TEST_F(BuildTest, WhatARowSaysWrongIsNotSaidOfItsTableToo) {
+    Write("loot/objectives.json", R"({ "chest": { "key": { "$type": "KeyRollableObject", "DropWeight": [1] } } })");
+    const int before = ReportCount();
+    EXPECT_FALSE(Run());
+    EXPECT_EQ(ReportCount(), before + 1);
+}
+
 TEST_F(BuildTest, ASlipInTheDefaultsIsNamedAFewTimes) {
     Write("player/levels.json",
           R"({ "*": { "PID": "{row}", "Reward": "Key,1" }, "a": {}, "b": {}, "c": {}, "d": {} })");
