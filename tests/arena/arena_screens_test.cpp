@@ -490,6 +490,8 @@ TEST_F(ArenaScreensTest, ThatItHasOpenedIsSaidOnce) {
     TakePicture("arena_open");
     Open<State::Hub>();
     EXPECT_TRUE(has_badge()) << "until he has been there";
+    engine::Loop::RunFrames(120);
+    EXPECT_FALSE(InformationPopUp::Instance()->IsShown());
     Open<State::PvPArena>();
     EXPECT_FALSE(has_badge());
 }
