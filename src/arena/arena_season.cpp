@@ -9,7 +9,7 @@
 #include "arena/season_rewards.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "content/util/time_text.h"
 #include "core/optional_parts.h"
 #include "data/layer/badges.h"
@@ -250,6 +250,17 @@ engine::Routine ArenaView::Handle(MCollectDailySeasonReward::SMsg reply) {
 
 // ---- Its end ----
 
+namespace {
+
+// Who falls from the top league reads with how many trophies he goes on.
+std::string HowSeasonEnds() {
+    const ContentLeagueData* lower = OwnProfile().LeagueAfterSeason();
+    return lower ? Localise("LOC_ARENA_SEASON_OVER_FALLEN", WriteCount(lower->MinTrophies))
+                 : Localise("LOC_ARENA_SEASON_OVER");
+}
+
+}  // namespace
+
 void ArenaView::FinishSeason() {
     // A player who is on his way into a fight, or out of the arena, is told when he comes back.
     if (finishes_ || BattleVsScreen->IsBattleButtonPressed || !IsShown()) return;
@@ -258,7 +269,7 @@ void ArenaView::FinishSeason() {
     if (BattleVsScreen->IsActive()) {
         PvPBattleData::Instance()->ClearBattleData();
         BattleVsScreen->Show(false);
-        InformationPopUp::ShowInfoPopUp("LOC_ARENA_SEASON_OVER", "", InformationType::Neutral, false);
+        InformationPopUp::ShowInfoPopUp(HowSeasonEnds(), "", InformationType::Neutral, false);
     }
     finishes_ = true;
     waiting_.Stop();
@@ -279,8 +290,7 @@ engine::Routine ArenaView::Handle(MPvPSeasonFinish::SMsg reply) {
     player.SeasonData = reply.NewSeasonData;
     player.LastSeasonLeaderoboardPID = reply.LastSeasonLeaderboardPID;
     const unsigned league = player.CurrentLeaugePID;
-    const ContentLeagueData* lower = player.LeagueAfterSeason();
-    fallen_to_ = lower ? lower->MinTrophies : 0;
+    season_end_ = HowSeasonEnds();
     player.ResetChampionLeague();
     if (league != player.CurrentLeaugePID) ForgetOpponents();
     ToolTipManager::Instance()->CloseIfShowing();
@@ -309,7 +319,7 @@ void ArenaView::ShowSeasonEndClaimSection() {
     SetShown(SeasonEndContent, true);
     if (SeasonEndContent)
         SeasonEndContent->Get<SeasonEndPage>()->ShowSeason(SeasonFinishedReward->Rank,
-                                                           SeasonFinishedReward->SeasonRewards, fallen_to_);
+                                                           SeasonFinishedReward->SeasonRewards, season_end_);
     SetShown(BattleContent, false);
     CloseHelp();
     NameRegionMenu->Close();

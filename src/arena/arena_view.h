@@ -162,7 +162,7 @@ private:
     std::string day_left_;        // what is left of the season's day, in words
     int day_ = 0;                 // of the season, as it is shown
     bool finishes_ = false;       // the season; the answer is on its way
-    int fallen_to_ = 0;           // trophies, from the top league at its end; 0 when he has stayed where he was
+    std::string season_end_;      // how the last one has ended for him, in words
     engine::TaskHandle waiting_;  // for the next day, or season, or to ask for what it pays
 
     // What lies in the two chests at its end, while the player hasn't opened them.

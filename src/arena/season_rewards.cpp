@@ -8,7 +8,7 @@
 #include "arena/pvp_arena_system.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/currency_icon_table.h"
-#include "content/localisation/localise_count.h"
+#include "content/localisation/localise.h"
 #include "content/util/object_extensions.h"
 #include "content/util/time_text.h"
 #include "core/optional_parts.h"
@@ -192,14 +192,13 @@ void SeasonLeaderboardUpgradeScreen::OnClickBackButton() {
         GetObject()->SetActive(false);
 }
 
-void SeasonEndPage::ShowSeason(int rank, std::vector<RewardData> rewards, int trophiesLeft) {
+void SeasonEndPage::ShowSeason(int rank, std::vector<RewardData> rewards, const std::string& words) {
     const unsigned board = OwnProfile().LastSeasonLeaderoboardPID;
     SeasonReward->SetSeasonLeaderboardIcon(board);
     Ranks->Show(board, OwnProfile().SeasonIndex());
     Ranks->Highlight(rank);
     Won->Show(std::move(rewards));
-    SetWords(Words, trophiesLeft > 0 ? Localise("LOC_ARENA_SEASON_OVER_FALLEN", WriteCount(trophiesLeft))
-                                     : Localise("LOC_ARENA_SEASON_OVER"));
+    SetWords(Words, words);
     ZXAudioManager::PlayOneShot(SoundEvent::LeaderboardReward);
 }
 

@@ -118,8 +118,7 @@ private:
 // The season is over.
 class SeasonEndPage final : public engine::Component {
 public:
-    // Who falls from the top league reads with how many trophies he goes on; 0 for everybody else.
-    void ShowSeason(int rank, std::vector<RewardData> rewards, int trophiesLeft);
+    void ShowSeason(int rank, std::vector<RewardData> rewards, const std::string& words);
 
     DESCRIBE(SeasonEndPage, base(Component), fields(SeasonReward, Won, Ranks, Words))
 

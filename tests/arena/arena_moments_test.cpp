@@ -15,6 +15,7 @@
 #include "frame/nav_bar_view.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "teams/team_panels.h"
+#include "ui/popups/information_pop_up.h"
 
 namespace game {
 
@@ -67,8 +68,11 @@ TEST_F(ArenaMomentsTest, WhoeverFallsFromTheTopIsToldBeforeAndThen) {
     TakePicture("at_the_top");
     EXPECT_EQ(Arena().GetObject()->Part<engine::Text>("Screen/League/Way/Words").Content(),
               Localise("LOC_ARENA_AT_THE_TOP", left));
+    FindOpponent();
     EndSeason();
     EXPECT_EQ(Profile().Trophies, 1900);
+    EXPECT_EQ(InformationPopUp::Instance()->GetObject()->Part<engine::Text>("Group/Root/Title").Content(),
+              Localise("LOC_ARENA_SEASON_OVER_FALLEN", left));
     engine::Loop::RunFrames(90);
     TakePicture("fallen_from_the_top");
     const auto& words = Arena().GetObject()->Part<engine::Text>("SeasonEnd/Panel/Words");
