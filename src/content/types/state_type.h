@@ -4,9 +4,9 @@
 //   StateManager::ChangeState<State::Map>();
 //   if (previousState == State::Battle()) ShowSpoils();        // chosen at run time: a State::Type
 //
-// Major states own a whole game context: the map, the hub, a battle. They stand here. All others are screens that are
-// shown in the context of one. They stand in states.h, and only who names one of them includes that: when a screen is
-// added, few files are compiled anew.
+// Major states own a whole game context: the map, the hub, a battle. They stand here, as do the three that are no
+// place. All others are screens that are shown in the context of a major one. They stand in states.h, and only who
+// names one of them includes that: when a screen is added, few files are compiled anew.
 
 #include <concepts>
 #include <functional>
@@ -40,14 +40,15 @@ struct Tag {
     bool is_major, is_disallowed_as_previous;
 };
 template <class S>
-inline constexpr Tag tag_of = {};
+inline constexpr Tag tag_of = {S::kName, std::derived_from<S, IMajorState>,
+                               std::derived_from<S, IDisallowedAsPreviousState>};
 
-#define GAME_STATE_CLASS(Name, ...)                                                   \
-    struct Name : Base __VA_OPT__(, ) __VA_ARGS__ {};                                 \
-    template <>                                                                       \
-    inline constexpr Tag tag_of<Name> = {#Name, std::derived_from<Name, IMajorState>, \
-                                         std::derived_from<Name, IDisallowedAsPreviousState>};
+#define GAME_STATE_CLASS(Name, ...)                      \
+    struct Name : Base __VA_OPT__(, ) __VA_ARGS__ {      \
+        static constexpr std::string_view kName = #Name; \
+    };
 GAME_MAIN_STATES(GAME_STATE_CLASS)
+#undef GAME_STATE_CLASS
 
 // A state chosen at run time, or none. Data files name it: "Shop", "State.Shop".
 class Type {

@@ -35,6 +35,11 @@ namespace game::State {
     TAG(UserSelect,         IDisallowedAsPreviousState) /* first-run choices */
 // clang-format on
 
-GAME_SCREENS(GAME_STATE_CLASS)
+#define GAME_SCREEN_CLASS(Name, ...)                     \
+    struct Name : Base __VA_OPT__(, ) __VA_ARGS__ {      \
+        static constexpr std::string_view kName = #Name; \
+    };
+GAME_SCREENS(GAME_SCREEN_CLASS)
+#undef GAME_SCREEN_CLASS
 
 }  // namespace game::State
