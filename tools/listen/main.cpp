@@ -21,7 +21,7 @@ constexpr char kHelp[] = R"(Measures the sounds of the game.
 
   build/listen                         all of them, a line each
   build/listen battle                  those that have this in their name
-  build/listen --read music/battle     music, as somebody reads it who can't hear it: a page for each piece
+  build/listen --read music/battle     music as text, with what an ear would complain of: a page for each piece
   build/listen --strain B music/lake   only this strain of it
   build/listen --wav FOLDER ui/press   writes them as WAV files, too; also a strain
 

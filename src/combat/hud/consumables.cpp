@@ -137,7 +137,7 @@ void Use(unsigned pid) {
 
 void UseKnown(const engine::Mortal* who, const ContentConsumableData& item) {
     const bool was_used = engine::Preferences::GetInt(UsedKey(item.PID)) > 0;
-    if (was_used || !CanHelp(item.PID)) return Use(item.PID);  // which says why not
+    if (was_used || !CanHelp(item.PID)) return Use(item.PID);  // says why, when it can't help
     PurchaseConfirmation* question = PopUpHandler::Instance()->RequestConfirmPopUp(
         PopUpHandler::PopUpType::ShopPurchaseConfirmation, "LOC_ITEM_NEVER_USED", "", "LOC_BATTLE_USE");
     if (!question) return;

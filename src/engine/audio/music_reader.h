@@ -1,6 +1,6 @@
 #pragma once
-// Reads music for those who can't hear it, and says what somebody who reads notes would notice. It finds faults, and no
-// dull tunes. Whose name begins with "tune" leads; of the others it reads only what rubs against them.
+// Music as text, for whoever can't listen to it now, with what an ear would complain of. It finds faults, and no dull
+// tunes. Whose name begins with "tune" leads; of the others it reads only what rubs against them.
 
 #include <string>
 #include <vector>
