@@ -139,22 +139,30 @@ FileStatus Folder::CheckWritable(std::string_view path) const {
 FileStatus Folder::Write(std::string_view path, std::string_view bytes) {
     FileStatus status = Write(path, bytes, true);
     if (status.problem == FileProblem::Full && MakeRoom()) status = Write(path, bytes, true);
-    // A single file that refuses is a matter of that file.
-    const bool concerns_all = status.problem == FileProblem::Full || !IsOpen();
-    unsaved_file = concerns_all ? status.problem : FileProblem::None;
+    TellUnsaved(status.problem);
     return status;
 }
+
 FileStatus Folder::WriteCopy(std::string_view path, std::string_view bytes) {
-    if (!HasRoomFor(bytes.size())) return Problem(path, ENOSPC);
+    if (!HasRoomFor(bytes.size() + kRoomForOthers)) return Problem(path, ENOSPC);
     const FileStatus status = Write(path, bytes, false);
     // The folder is back, or there is room again, and perhaps nothing else left to write that would show it.
-    if (status) unsaved_file = FileProblem::None;
+    if (status) TellUnsaved(FileProblem::None);
     return status;
+}
+
+void Folder::TellUnsaved(FileProblem problem) const {
+    // In a locked folder another one can still be open, and in an open one a single file can refuse.
+    if (IsOpen() && problem != FileProblem::Full)
+        problem = FileProblem::None;
+    else if (problem == FileProblem::None)
+        return;
+    unsaved_file = problem;
 }
 
 bool Folder::HasRoomFor(size_t bytes) const {
     struct statvfs disk;
-    return statvfs(root_.c_str(), &disk) != 0 || disk.f_bavail * disk.f_frsize >= bytes + kRoomForOthers;
+    return statvfs(root_.c_str(), &disk) != 0 || disk.f_bavail * disk.f_frsize >= bytes;
 }
 
 bool Folder::IsOpen() const {

@@ -40,6 +40,8 @@ public:
     // of the disk to what can't.
     FileStatus WriteCopy(std::string_view path, std::string_view bytes);
 
+    bool HasRoomFor(size_t bytes) const;  // on its disk
+
     FileStatus Rename(std::string_view path, std::string_view new_path);
     FileStatus Delete(std::string_view path);  // a file, or a folder with all in it; harmless if absent
     bool Exists(std::string_view path) const;
@@ -61,7 +63,7 @@ private:
     bool IsOpen() const;                                // nobody has taken it away, or made it read-only
     FileStatus MakeWayTo(std::string_view path) const;  // the folders that lead there
     FileStatus Write(std::string_view path, std::string_view bytes, bool to_disk);
-    bool HasRoomFor(size_t bytes) const;
+    void TellUnsaved(FileProblem problem) const;  // what a write says of all others; None: it went well
     std::filesystem::path OwnPathOf(std::string_view path) const;
 
     std::filesystem::path root_;

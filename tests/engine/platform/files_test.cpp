@@ -122,6 +122,8 @@ TEST(Files, NothingMakesTheDataFolderAgainWhenItHasGone) {
 
 TEST(Files, AReadOnlyDataFolderIsNamed) {
     TemporaryData data;
+    std::filesystem::create_directory(data.Root() / "copies");
+    std::filesystem::permissions(data.Root() / "copies", std::filesystem::perms(0777));
     std::filesystem::permissions(data.Root(), std::filesystem::perms(0555));
     {
         WithoutRootsRights rights;
@@ -129,6 +131,9 @@ TEST(Files, AReadOnlyDataFolderIsNamed) {
         EXPECT_EQ(status.problem, FileProblem::Refused);
         EXPECT_EQ(status.text, "save: Permission denied");
         EXPECT_EQ(WhyUnsaved(), FileProblem::Refused) << "so it goes with all that he does";
+        EXPECT_TRUE(PlayerData().WriteCopy("copies/table", "can be had again"));
+        EXPECT_TRUE(PlayerData().Write("copies/table", "can be had again"));
+        EXPECT_EQ(WhyUnsaved(), FileProblem::Refused) << "this folder is open, and the others are not";
         EXPECT_EQ(OpenPlayerData(data.Root() / "deeper").problem, FileProblem::Refused);
     }
     std::filesystem::permissions(data.Root(), std::filesystem::perms(0755));
