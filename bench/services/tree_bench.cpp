@@ -6,7 +6,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/platform/files.h"
-#include "services/local/sealed_file.h"
+#include "services/local/records_file.h"
 #include "services/local/tree.h"
 
 using engine::Json;
@@ -64,7 +64,7 @@ void ReadCollection(benchmark::State& state) {
 BENCHMARK(ReadCollection)->Unit(benchmark::kMicrosecond);
 
 // After a day on which he has saved a hundred times.
-void KeepCopy(benchmark::State& state) {
+void KeepDailyCopy(benchmark::State& state) {
     Json collection;
     for (int i = 0; i < 120; ++i) collection[std::to_string(i)] = Record(25);
     tree::Set("records", {{"user_monsters", {{"9", collection}}}});
@@ -72,9 +72,9 @@ void KeepCopy(benchmark::State& state) {
         state.PauseTiming();
         for (int i = 0; i < 100; ++i) tree::Set("records/user_data/" + std::to_string(i), i);
         state.ResumeTiming();
-        benchmark::DoNotOptimize(SealedFile::Open().KeepCopy(false));
+        benchmark::DoNotOptimize(records_file::KeepDailyCopy());
     }
 }
-BENCHMARK(KeepCopy)->Unit(benchmark::kMicrosecond);
+BENCHMARK(KeepDailyCopy)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

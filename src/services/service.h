@@ -34,7 +34,7 @@ struct ServiceError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-// All that is kept on this machine is damaged, and so is its copy. RecordStore::BeginAnew is the way on.
+// All that is kept on this machine is damaged, and so are its copies. RecordStore::BeginAnew is the way on.
 struct DamagedRecords : ServiceError {
     DamagedRecords(const std::string& reason, std::vector<std::string> files)
         : ServiceError(reason), files(std::move(files)) {}

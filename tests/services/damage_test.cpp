@@ -5,8 +5,9 @@
 #include <fstream>
 #include <random>
 
+#include "engine/base/text.h"
 #include "services/local/database.h"
-#include "services/local/sealed_file.h"
+#include "services/local/records_file.h"
 #include "services/local/tree.h"
 #include "services/record_store.h"
 #include "services/services_test.h"
@@ -25,7 +26,7 @@ protected:
 
     static void LetGo() {
         engine::ClosePlayerData();
-        SealedFile::Open();  // that of no player
+        records_file::Open();  // that of no player
     }
 
     std::filesystem::path PathOf(const std::string& file) const { return data_.Root() / file; }
@@ -145,6 +146,49 @@ TEST_F(DamageTest, ACopyIsMadeOfWhatIsSoundAndOfNothingElse) {
     EXPECT_TRUE(HasNews());
 }
 
+TEST_F(DamageTest, HeGoesOnFromTheNewestSoundCopyAndTheDamagedOnesAreKept) {
+    for (const int start : {1, 2}) {
+        Set("user/1", start);
+        Wait(records.KeepCopy());
+    }
+    Set("user/1", 3);
+    Wait(records.KeepDailyCopy());
+    Set("user/1", 4);
+    LetGo();
+    const std::string files[] = {"cloud.db", "cloud.midnight.db", "cloud.last_start.db", "cloud.start_before.db"};
+    std::map<std::string, std::string> sound;
+    for (const std::string& file : files) sound[file] = Read(file);
+    for (size_t damaged = 0; damaged < std::size(files); ++damaged) {
+        LetGo();
+        for (const std::string& file : files) Write(file, sound[file]);
+        for (size_t i = 0; i < damaged; ++i) Write(files[i], "wet");
+        data_.Open();
+        EXPECT_EQ(Get("user/1"), std::to_string(4 - damaged));
+        Wait(records.KeepCopy());
+        for (size_t i = 0; i < damaged; ++i)
+            EXPECT_EQ(Read(engine::Replace(files[i], ".db", ".damaged.db")), "wet") << files[i];
+    }
+}
+
+TEST_F(DamageTest, ACopyNeedOnlyBeReadAndWhereItCannotBeTheNextOneWill) {
+    for (const auto& [rights, found] : {std::pair(0444, "2"), {0, "1"}}) {
+        Set("user/1", 1);
+        Wait(records.KeepCopy());
+        Set("user/1", 2);
+        Wait(records.KeepDailyCopy());
+        LetGo();
+        std::filesystem::remove(PathOf("cloud.db"));
+        std::filesystem::permissions(PathOf("cloud.midnight.db"), std::filesystem::perms(rights));
+        std::filesystem::permissions(data_.Root(), std::filesystem::perms(0777));
+        data_.Open();
+        const uid_t before = geteuid();
+        if (before == 0) ASSERT_EQ(seteuid(65534), 0);  // root may read anything
+        EXPECT_TRUE(RecordStore::Check());
+        EXPECT_EQ(Get("user/1"), found);
+        ASSERT_EQ(seteuid(before), 0);
+    }
+}
+
 TEST_F(DamageTest, NonsenseInTheLastDailyCopyLeavesHimThatOfTheStart) {
     Set("user/1", 1);
     Wait(records.KeepCopy());
@@ -162,7 +206,7 @@ TEST_F(DamageTest, ARecordThatTheGameCannotReadTakesHimBackOnce) {
     Wait(records.KeepCopy());
     Set("user/1", "of no use");
     Wait(records.Distrust());
-    Wait(records.KeepCopy());  // not of this
+    EXPECT_FALSE(Wait(records.KeepCopy()));
     data_.Open();
     EXPECT_EQ(Get("user/1"), "1");
     EXPECT_TRUE(engine::PlayerData().Exists("cloud.damaged.db")) << "for whoever can still read it";

@@ -4,7 +4,7 @@
 #include <csignal>
 #include <thread>
 
-#include "services/local/sealed_file.h"
+#include "services/local/records_file.h"
 #include "services/local/tree.h"
 #include "services/services_test.h"
 
@@ -35,7 +35,7 @@ TEST_F(KillDeathTest, AWriteIsWholeOrAbsentAndNothingThatWasDoneIsLost) {
     int last = 0;
     for (const int delay : {1'000, 2'100, 5'700, 10'300, 22'900}) {
         engine::ClosePlayerData();
-        SealedFile::Open();  // lets go of the file, which the other process must have for itself
+        records_file::Open();  // lets go of the file, which the other process must have for itself
         EXPECT_EXIT(WriteUntilKilled(data_.Root(), last + 1, delay), testing::KilledBySignal(SIGKILL), "");
         data_.Open();
 

@@ -1,7 +1,7 @@
 #include "services/record_store.h"
 
 #include "services/document_store.h"
-#include "services/local/sealed_file.h"
+#include "services/local/records_file.h"
 #include "services/services_test.h"
 #include "services/trouble.h"
 

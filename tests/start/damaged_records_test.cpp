@@ -9,7 +9,7 @@
 #include "game_test.h"
 #include "online/orvane_accounts.h"
 #include "services/local/database.h"
-#include "services/local/sealed_file.h"
+#include "services/local/records_file.h"
 #include "services/record_store.h"
 #include "start/game_base_loader.h"
 #include "start/kernel.h"
@@ -33,7 +33,7 @@ protected:
         engine::Loop::Restart();
         const std::filesystem::path folder = engine::PlayerData().Root();
         engine::ClosePlayerData();
-        services::SealedFile::Open();  // lets go of his
+        services::records_file::Open();  // lets go of his
         EXPECT_TRUE(engine::OpenPlayerData(folder));
         EXPECT_TRUE(Kernel::Boot());
         EXPECT_TRUE(Run([] { return IsThere() || IsToldToStartAgain(); }));

@@ -56,7 +56,7 @@ Async<std::map<std::string, Json>> LoadAll() {
     co_return records;
 }
 
-// What the player did since his last start is gone, and he should know why.
+// What the player did last is gone, and he should know why.
 Async<void> TellOfOlderCopy() {
     if (!co_await RemoteDataSaver::Instance()->DefaultDatabase->TakeNewsOfOlderCopy()) co_return;
     upgrade_messages::Queue("ListUpgradeMessage:older_copy", {"LOC_OLDER_COPY_HEADER", {"LOC_OLDER_COPY_BODY"}});

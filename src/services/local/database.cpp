@@ -2,6 +2,7 @@
 
 #include <sys/stat.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <utility>
 
@@ -40,16 +41,36 @@ void TellUnsaved(engine::FileProblem why) {
 
 Database::Database(const std::string& file, const char* setup) : file_(file) {
     const std::filesystem::path path = engine::PlayerData().PathOf(file);
+    Open(path);
+    // SQLite opens such a file all the same, and would refuse each change later.
+    if (sqlite3_db_readonly(handle_.get(), "main") == 1)
+        throw ServiceError(file + " can't be written: Permission denied");
+    sqlite3_busy_timeout(handle_.get(), kPatience);
+    Check(sqlite3_exec(handle_.get(), setup, nullptr, nullptr, nullptr));
+    disk_ = DiskOf(path);
+}
+
+Database::Database(const std::string& file, const char* setup, std::string_view bytes) : file_(file) {
+    Open({});
+    auto* own = static_cast<unsigned char*>(sqlite3_malloc64(bytes.size()));
+    if (!own) throw ServiceError(file + " can't be read: there is no memory left");
+    std::ranges::copy(bytes, own);
+    // What the file says of its log: in memory there is none.
+    constexpr size_t kHowItIsWritten = 18, kHowItIsRead = 19;
+    for (const size_t place : {kHowItIsWritten, kHowItIsRead})
+        if (place < bytes.size()) own[place] = 1;
+    const auto size = sqlite3_int64(bytes.size());
+    constexpr unsigned kFlags = SQLITE_DESERIALIZE_FREEONCLOSE | SQLITE_DESERIALIZE_RESIZEABLE;
+    Check(sqlite3_deserialize(handle_.get(), "main", own, size, size, kFlags));
+    Check(sqlite3_exec(handle_.get(), setup, nullptr, nullptr, nullptr));
+}
+
+void Database::Open(const std::filesystem::path& path) {
     sqlite3* handle = nullptr;
     constexpr int kFlags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;  // for one thread
     const int result = sqlite3_open_v2(path.empty() ? ":memory:" : path.c_str(), &handle, kFlags, nullptr);
     handle_.reset(handle);
     Check(result);
-    // SQLite opens such a file all the same, and would refuse each change later.
-    if (sqlite3_db_readonly(handle, "main") == 1) throw ServiceError(file + " can't be written: Permission denied");
-    sqlite3_busy_timeout(handle, kPatience);
-    Check(sqlite3_exec(handle, setup, nullptr, nullptr, nullptr));
-    disk_ = DiskOf(path);
 }
 
 std::vector<Database::Row> Database::Run(const char* sql, std::initializer_list<std::string_view> texts) {

@@ -26,6 +26,8 @@ public:
     // Opens or creates the file and makes it ready with some statements of the program's own. Without a folder for the
     // player's data it lasts as long as this object. Like all calls, throws a ServiceError that names the reason.
     Database(const std::string& file, const char* setup);
+    // Only in memory: as the file would be with these bytes.
+    Database(const std::string& file, const char* setup, std::string_view bytes);
 
     // Runs a statement with these texts in place of its "?"s. Gives the first two columns of each row.
     using Row = std::pair<std::string, std::string>;
@@ -47,6 +49,7 @@ private:
     };
     using Statement = std::unique_ptr<sqlite3_stmt, Closer<sqlite3_finalize>>;
 
+    void Open(const std::filesystem::path& path);  // empty: in memory
     sqlite3_stmt* Prepare(const char* sql);
     void Check(int result) const;
 

@@ -10,7 +10,7 @@
 #include <utility>
 
 #include "engine/core/loop.h"
-#include "services/local/sealed_file.h"
+#include "services/local/records_file.h"
 #include "services/local/tree.h"
 #include "services/trouble.h"
 
@@ -35,7 +35,7 @@ public:
     }
 
     Async<void> Start() override {
-        return Now([] { SealedFile::Open(); });
+        return Now([] { records_file::Open(); });
     }
 
 protected:

@@ -26,19 +26,11 @@ public:
         return Write([&] { tree::Update(root_ + path, children); });
     }
 
-    Async<bool> KeepCopy() override {
-        return Now([] { return SealedFile::Open().KeepCopy(true); });
-    }
-    Async<bool> KeepDailyCopy() override {
-        return Now([] { return SealedFile::Open().KeepCopy(false); });
-    }
-    Async<void> Distrust() override {
-        return Now([] { SealedFile::Open().Distrust(); });
-    }
-    Async<void> BeginAnew() override { return Now(&SealedFile::BeginAnew); }
-    Async<bool> TakeNewsOfOlderCopy() override {
-        return Now([] { return SealedFile::Open().TakeNewsOfOlderCopy(); });
-    }
+    Async<bool> KeepCopy() override { return Now(&records_file::KeepCopy); }
+    Async<bool> KeepDailyCopy() override { return Now(&records_file::KeepDailyCopy); }
+    Async<void> Distrust() override { return Now(&records_file::Distrust); }
+    Async<void> BeginAnew() override { return Now(&records_file::BeginAnew); }
+    Async<bool> TakeNewsOfOlderCopy() override { return Now(&records_file::TakeNewsOfOlderCopy); }
 
     Subscription OnChildAdded(std::string path, std::function<void(std::string, Json)> call) override {
         return tree::Watch(root_ + path, [call = std::move(call)](const tree::News& news) {
@@ -74,7 +66,7 @@ engine::FileStatus RecordStore::Check() {
     std::string reason;
     for (int attempt = 0; attempt < 2; ++attempt) {
         try {
-            SealedFile::Open();
+            records_file::Open();
             return {};
         } catch (const DamagedRecords&) {
             return {};  // the player is asked
@@ -89,7 +81,7 @@ engine::FileStatus RecordStore::Check() {
 
 void RecordStore::TryAgain() {
     try {
-        SealedFile::TryAgain();
+        records_file::TryAgain();
     } catch (const ServiceError& error) {
         engine::LogWarning(std::string("Still nothing can be saved: ") + error.what());
     }

@@ -1,10 +1,6 @@
 #pragma once
-// The file behind tree.h, and what keeps a bad disk from locking the player out: a seal over all rows, which a single
-// changed letter breaks, and two copies: of the last start that went well, and of the last midnight, for whoever leaves
-// the game open for weeks.
-//
-// A broken file is put aside, and the game goes on from the newest sound copy. When there is none, opening throws a
-// DamagedRecords, each time, until somebody calls BeginAnew.
+// A file of values by their paths, under a seal: a single changed letter breaks it, be it by a bad disk, a power cut or
+// a curious tool.
 
 #include <cstdint>
 #include <optional>
@@ -17,22 +13,19 @@ namespace services {
 
 class SealedFile {
 public:
-    // That of the player's data. Throws a ServiceError when it can't be used.
-    static SealedFile& Open();
-    static void BeginAnew();  // puts aside what is there
-    // After a failure that engine::WhyUnsaved tells of: whether there is a way to write again, be it into a new file.
-    // Throws a ServiceError while there is none.
-    static void TryAgain();
+    // Both throw a DamagedFile as Check does.
+    explicit SealedFile(const char* name);
+    SealedFile(const char* name, std::string_view bytes);  // only in memory, as the file would be with these bytes
+
+    // Throws a DamagedFile when a value has changed by itself, or somebody distrusts the file.
+    void Check();
+    // Something in it can't be read. False: that is known.
+    bool Distrust();
+    bool LacksLastChanges() const { return lacks_last_changes_; }  // since its log was damaged when it was opened
 
     std::vector<Database::Row> Below(const std::string& place);  // path and value, sorted by path
     std::optional<std::string> At(const std::string& path);
-
-    // From now on the game goes back to what it holds now. False: it is damaged, and the copies stay as they were.
-    bool KeepCopy(bool could_be_read);  // everything in it, by the game
-    // Something in it can't be read: the next start goes back.
-    void Distrust();
-    // Whether the file had to make way for an older one. Said once; a kill in between loses nothing.
-    bool TakeNewsOfOlderCopy();
+    void Mark(const char* path, bool set);  // puts a value there, or removes it
 
     // What is written while it lives is written at Commit, or not at all.
     class Change {
@@ -48,16 +41,17 @@ public:
         uint64_t difference_ = 0;  // by which this change alters the seal
     };
 
-    explicit SealedFile(const char* name);  // throws a DamagedFile when the seal is broken
+    const std::string& Seal() const { return seal_; }  // two files with the same one hold the same
+    std::string Bytes() { return database_.Bytes(); }
+    void EmptyLog();  // what has been written until now no longer depends on it
+    bool IsAway() const { return database_.IsAway(); }
 
 private:
-    static std::unique_ptr<SealedFile> OpenOrGoBack();
-    static void GoBack(const std::string& reason);
-    void Check();  // throws a DamagedFile
-    void CheckLog(int written);
-    void Mark(const char* path, bool set);
+    SealedFile(const char* name, int written);  // frames in its log, before it is opened
 
+    const std::string name_;
     Database database_;
+    bool lacks_last_changes_ = false;
     std::string seal_;
 };
 

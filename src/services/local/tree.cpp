@@ -9,7 +9,7 @@
 #include "engine/base/text.h"
 #include "engine/data/forms.h"
 #include "engine/platform/main_queue.h"
-#include "services/local/sealed_file.h"
+#include "services/local/records_file.h"
 
 namespace services::tree {
 namespace {
@@ -72,7 +72,7 @@ std::vector<Child> ChildrenOf(Leaves leaves, size_t depth) {
 }
 
 [[noreturn]] void ReportDamage(std::string_view path) {
-    SealedFile::Open().Distrust();
+    records_file::Distrust();
     throw ServiceError("The records are damaged at " + std::string(path));
 }
 
@@ -92,7 +92,7 @@ Json Build(Leaves leaves, size_t depth) {
 }
 
 std::optional<Json> Read(const std::string& place) {
-    const std::vector<Database::Row> leaves = SealedFile::Open().Below(place);
+    const std::vector<Database::Row> leaves = records_file::Open().Below(place);
     if (leaves.empty()) return std::nullopt;
     return Build(leaves, place.size());
 }
@@ -119,7 +119,7 @@ void AddLeaves(Values& leaves, const std::string& place, const Json& value) {
 void MakeWay(const std::string& place, SealedFile::Change& change) {
     for (size_t end = place.find('/'); end + 1 < place.size(); end = place.find('/', end + 1)) {
         const std::string parent = place.substr(0, end + 1);
-        const std::optional<std::string> leaf = SealedFile::Open().At(parent);
+        const std::optional<std::string> leaf = records_file::Open().At(parent);
         if (!leaf) continue;
         if (leaf != "{}") throw ServiceError(parent + " is a single value, so it has no " + place);
         change.Remove(parent);
@@ -133,7 +133,7 @@ void Replace(const std::string& place, const Json& value, SealedFile::Change& ch
         MakeWay(place, change);
         AddLeaves(leaves, place, value);
     }
-    for (const auto& [path, text] : SealedFile::Open().Below(place)) {
+    for (const auto& [path, text] : records_file::Open().Below(place)) {
         const auto leaf = leaves.find(path);
         if (leaf == leaves.end())
             change.Remove(path);
@@ -180,7 +180,7 @@ using Changes = std::vector<std::pair<std::string, const Json*>>;  // by place
 
 // All or nothing.
 void Write(const Changes& changes) {
-    SealedFile::Change change(SealedFile::Open());
+    SealedFile::Change change(records_file::Open());
     for (const auto& [place, value] : changes) Replace(place, *value, change);
     change.Commit();
     for (const auto& [place, value] : changes) HasChanged(place);
