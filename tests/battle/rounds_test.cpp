@@ -207,6 +207,14 @@ TEST_F(RoundsTest, AFallenOneMustBeReplaced) {
     EXPECT_TRUE(Run([&] { return IsPlayersMove() && !request->ActiveSelf(); }));
 }
 
+TEST_F(RoundsTest, WhoFallsBeforeHisMoveIsReplacedFirst) {
+    Enter(1);
+    Ours().CurrentCombatant->SetCurrentHealth(0);
+    EXPECT_TRUE(Ours().FullScreenTagTabObject->ActiveSelf());
+    Ours().TagMember(1, false);
+    EXPECT_TRUE(Run([] { return IsPlayersMove() && !Ours().FullScreenTagTabObject->ActiveSelf(); }));
+}
+
 // Poison works on those behind, too.
 TEST_F(RoundsTest, TheLastOneFallsWhileHeIsAskedWhoGoesNext) {
     Enter(1);

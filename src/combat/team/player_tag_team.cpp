@@ -154,7 +154,10 @@ void PlayerTagTeam::TeamMemberDied(CombatantBase* Combatant) {
     const bool others_stand = std::ranges::any_of(Combatants, [Combatant](const engine::Ref<CombatantBase>& one) {
         return one && one != Combatant && !one->IsKnockedOut();
     });
-    if (others_stand) KOBanner->ShowKOBanner(Combatant->MonsterData->BaseData->InterfaceName);
+    if (!others_stand) return;
+    KOBanner->ShowKOBanner(Combatant->MonsterData->BaseData->InterfaceName);
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    if (TaggingEnabled && board && board->IsMoveAwaited()) AskForNext(true);  // else once all has come to rest
 }
 
 void PlayerTagTeam::HandleCombatantHit(CombatantBase* Combatant, int HitAmount, ElementType damageType) {
