@@ -156,19 +156,18 @@ int LatestChapter() {
 // By the target when there is one.
 const ChapterData* MapManager::ChooseChapter() {
     const NodesDataTable& nodes = *NodesDataTable::Instance();
-    CurrentSubchapterId = 1;
     const NodeDataTableEntry* target = nullptr;
     if (TargetNodeID != -1)
         target = nodes.GetValue(TargetNodeID);
     else if (CurrentChapterIndex >= 0 && CurrentChapterIndex < LatestChapter())
         if (const auto all = nodes.GetNodesForChapter(CurrentChapterIndex); !all.empty()) target = all.back();
     TargetNodeID = target ? target->PID : -1;
-    if (target) {
-        CurrentSubchapterId = target->Subsection;
-        CurrentChapterIndex = target->Chapter;
-    }
+    if (target) CurrentChapterIndex = target->Chapter;
     const ChaptersDataTable& chapters = *ChaptersDataTable::Instance();
     const int index = CurrentChapterIndex == -1 ? LatestChapter() : CurrentChapterIndex;
+    // Without a target the camera goes to the next battle: its part is heard from the beginning.
+    if (!target) target = nodes.GetValue(NodesDataTable::GetLatestNodePID(BattleTier::TierCount));
+    CurrentSubchapterId = target && target->Chapter == index ? target->Subsection : 1;
     return chapters.GetValue(std::clamp(index, 0, std::max(int(chapters.Data.Size()) - 1, 0)));
 }
 

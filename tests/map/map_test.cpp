@@ -102,6 +102,23 @@ TEST_F(MapTest, TheSwordsOnItsSignLeadToTheBattle) {
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>(); }));
 }
 
+// Else the music of another part would be made first.
+TEST_F(MapTest, ItOpensInThePartOfTheNextBattle) {
+    HasComeTo(24);
+    StartGame();
+    std::vector<int> parts;
+    map().SubchapterChangedEvent.Add(&map(), [&](const MapTransitionEventArgs& e) {
+        if (e.CurrentSubchapterId >= 0) parts.push_back(e.CurrentSubchapterId);
+    });
+    map().SetTargetNode(-1, false);
+    map().Start(map().Reload());
+    ASSERT_TRUE(Run([&] { return !parts.empty(); }));
+    engine::Loop::RunFrames(60);
+    EXPECT_GT(map().CurrentSubchapterPID(), chapter().ChapterData()->SubchapterPIDs[0]);
+    EXPECT_EQ(std::ranges::count(parts, map().CurrentSubchapterPID()), long(parts.size()));
+    map().SubchapterChangedEvent.RemoveAll(&map());
+}
+
 TEST_F(MapTest, AWonBattleOpensTheNextPlace) {
     HasComeTo(5);
     StartGame();
