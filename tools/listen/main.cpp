@@ -65,15 +65,15 @@ void WriteWav(const std::filesystem::path& folder, std::string name, const engin
         if (sign == '/' || sign == ' ') sign = '-';
     std::ofstream file(folder / (name + ".wav"), std::ios::binary);
     const auto put = [&](uint32_t value, int size) { file.write(reinterpret_cast<const char*>(&value), size); };
-    const auto size = uint32_t(recording.size() * sizeof(engine::StoredFrame));
+    const auto size = uint32_t(recording.frames.size() * sizeof(engine::StoredFrame));
     file << "RIFF";
     put(36 + size, 4);
     file << "WAVEfmt ";
-    put(16, 4), put(1, 2), put(2, 2), put(engine::kSampleRate, 4), put(engine::kSampleRate * 4, 4), put(4, 2),
+    put(16, 4), put(1, 2), put(2, 2), put(uint32_t(recording.rate), 4), put(uint32_t(recording.rate) * 4, 4), put(4, 2),
         put(16, 2);
     file << "data";
     put(size, 4);
-    file.write(reinterpret_cast<const char*>(recording.data()), size);
+    file.write(reinterpret_cast<const char*>(recording.frames.data()), size);
 }
 
 // ---- Pages ----

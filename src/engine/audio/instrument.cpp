@@ -99,13 +99,13 @@ std::vector<Partial> PartialsOf(const InstrumentPart& part, const Note& note) {
 // since the processor turns them all at once.
 class Ringing {
 public:
-    explicit Ringing(const Partial& partial) : partial_(partial) { x_[0] = partial.loudness; }
+    Ringing(const Partial& partial, int rate) : partial_(partial), rate_(float(rate)) { x_[0] = partial.loudness; }
 
     void SetPitch(float hz, float decay) {
         const float own = hz * partial_.multiple;
-        const float left_over = own > kHighest ? 0 : std::exp(-kThousandth * partial_.fading / (decay * kSampleRate));
-        const float step_x = left_over * std::cos(kTurn * own / kSampleRate);
-        const float step_y = left_over * std::sin(kTurn * own / kSampleRate);
+        const float left_over = own > kHighest ? 0 : std::exp(-kThousandth * partial_.fading / (decay * rate_));
+        const float step_x = left_over * std::cos(kTurn * own / rate_);
+        const float step_y = left_over * std::sin(kTurn * own / rate_);
         float x = x_[0], y = y_[0];
         turn_x_ = 1, turn_y_ = 0;
         for (size_t k = 0; k < kMoments; ++k) {
@@ -138,17 +138,18 @@ private:
     }
 
     Partial partial_;
+    float rate_;
     float x_[kMoments] = {}, y_[kMoments] = {}, turn_x_ = 1, turn_y_ = 0;
 };
 
-void AddStruck(Samples& out, const InstrumentPart& part, const Note& note) {
+void AddStruck(Samples& out, const InstrumentPart& part, const Note& note, int rate) {
     std::vector<Ringing> tones;
-    for (const Partial& partial : PartialsOf(part, note)) tones.emplace_back(partial);
+    for (const Partial& partial : PartialsOf(part, note)) tones.emplace_back(partial, rate);
     const float decay = DecayTime(part, note);
     const bool moves = part.fixed == 0 && (note.from != note.to || part.drop != 0 || !note.turns.empty());
     for (size_t block = 0; block < out.size() && !tones.empty(); block += kBlock) {
         if (block == 0 || moves)
-            for (const float hz = PitchAt(part, note, float(block) / kSampleRate); Ringing & tone : tones)
+            for (const float hz = PitchAt(part, note, float(block) / float(rate)); Ringing & tone : tones)
                 tone.SetPitch(hz, decay);
         std::array<float, kBlock> heights = {};
         for (Ringing& tone : tones) tone.AddTo(heights);
@@ -195,13 +196,17 @@ std::vector<float> OneTurn(const InstrumentPart& part, float hz) {
 
 class Breath {
 public:
+    explicit Breath(int rate) : steps_(kSampleRate / rate) {}
     float Next() {
-        high_ += 0.22f * (dice_.Next() - high_);
-        low_ += 0.04f * (high_ - low_);
+        for (int step = 0; step < steps_; ++step) {
+            high_ += 0.22f * (dice_.Next() - high_);
+            low_ += 0.04f * (high_ - low_);
+        }
         return 3 * (high_ - low_);
     }
 
 private:
+    const int steps_;  // at another rate it would be another noise, so some of it is left out
     Dice dice_;
     float high_ = 0, low_ = 0;
 };
@@ -210,14 +215,14 @@ private:
 using Waves = std::vector<std::vector<float>>;
 
 // One of several who play the same: each has a place between left (-1) and right (1), and is a little out of tune.
-void AddPlayer(Samples& out, const InstrumentPart& part, const Note& note, const Waves& waves, int player) {
+void AddPlayer(Samples& out, const InstrumentPart& part, const Note& note, const Waves& waves, int player, int rate) {
     const float place = part.players == 1 ? 0 : 2 * float(player) / float(part.players - 1) - 1;
     const float to_left = std::sqrt((1 - 0.84f * place) / float(part.players));
     const float to_right = std::sqrt((1 + 0.84f * place) / float(part.players));
     float at = std::fmod(float(player) * 0.37f, 1.0f) * float(kTurnSize);
-    Breath breath;
+    Breath breath(rate);
     for (size_t block = 0; block < out.size(); block += kBlock) {
-        const float time = float(block) / kSampleRate;
+        const float time = float(block) / float(rate);
         const Turn turn = TurnAt(note, time);
         const float fresh = std::min(turn.since / 0.02f, 1.0f);  // one wave goes over into the next
         const std::vector<float>&wave = waves[turn.index], &before = waves[turn.index - (turn.index > 0)];
@@ -225,7 +230,7 @@ void AddPlayer(Samples& out, const InstrumentPart& part, const Note& note, const
         const float grown = part.vibrato > 0 ? std::clamp((time - 0.18f) / 0.35f, 0.0f, 1.0f) : 0;
         const float swing = std::sin(kTurn * 5.1f * time + float(player)) * grown;
         const float cents = place * part.detune + swing * part.vibrato;
-        const float step = PitchAt(part, note, time) * std::exp2(cents / 1200) * float(kTurnSize) / kSampleRate;
+        const float step = PitchAt(part, note, time) * std::exp2(cents / 1200) * float(kTurnSize) / float(rate);
         const size_t end = std::min(block + kBlock, out.size());
         for (size_t i = block; i < end; ++i) {
             const auto index = size_t(at);
@@ -242,11 +247,11 @@ void AddPlayer(Samples& out, const InstrumentPart& part, const Note& note, const
     }
 }
 
-void AddBlown(Samples& out, const InstrumentPart& part, const Note& note) {
+void AddBlown(Samples& out, const InstrumentPart& part, const Note& note, int rate) {
     const auto wave = [&](float hz) { return OneTurn(part, part.fixed > 0 ? part.fixed : hz); };
     Waves waves = {wave(std::max(note.from, note.to))};
     for (const Note::Turn& turn : note.turns) waves.push_back(wave(turn.to));
-    for (int player = 0; player < part.players; ++player) AddPlayer(out, part, note, waves, player);
+    for (int player = 0; player < part.players; ++player) AddPlayer(out, part, note, waves, player, rate);
 }
 
 // ---- Noise ----
@@ -266,19 +271,22 @@ private:
     float resist_, low_ = 0, band_ = 0;
 };
 
-void AddNoise(Samples& out, const InstrumentPart& part, const Note& note) {
+void AddNoise(Samples& out, const InstrumentPart& part, const Note& note, int rate) {
     Dice dice;
     NoiseFilter left(part.narrow), right(part.narrow);
-    const float fading = std::exp(-kThousandth / (std::max(part.decay, 0.001f) * kSampleRate));
+    const float fading = std::exp(-kThousandth / (std::max(part.decay, 0.001f) * float(rate)));
     float loudness = 1;
     for (size_t block = 0; block < out.size(); block += kBlock) {
-        const float time = float(block) / kSampleRate;
+        const float time = float(block) / float(rate);
         const float open = 2 * std::sin(kTurn / 2 * std::min(PitchAt(part, note, time), 9000.0f) / kSampleRate);
         const bool fades = time > part.attack + note.length;
         const size_t end = std::min(block + kBlock, out.size());
         for (size_t i = block; i < end; ++i) {
-            out[i].left += loudness * left.Next(dice.Next(), open);
-            out[i].right += loudness * right.Next(dice.Next(), open);
+            SoundFrame noise;
+            for (int step = 0; step < kSampleRate / rate; ++step)  // as with the breath
+                noise = {left.Next(dice.Next(), open), right.Next(dice.Next(), open)};
+            out[i].left += loudness * noise.left;
+            out[i].right += loudness * noise.right;
             if (fades) loudness *= fading;
         }
     }
@@ -287,9 +295,9 @@ void AddNoise(Samples& out, const InstrumentPart& part, const Note& note) {
 // ---- All ----
 
 // Grows at the start and falls at the end, without a corner.
-void Shape(Samples& sound, const InstrumentPart& part, const Note& note) {
-    const float attack = std::max(part.attack, 0.001f) * kSampleRate, release = ReleaseTime(part) * kSampleRate;
-    const float held = note.length * kSampleRate;
+void Shape(Samples& sound, const InstrumentPart& part, const Note& note, int rate) {
+    const float attack = std::max(part.attack, 0.001f) * float(rate), release = ReleaseTime(part) * float(rate);
+    const float held = note.length * float(rate);
     for (size_t i = 0; i < sound.size(); ++i) {
         float loudness = part.volume;
         if (float(i) < attack) loudness *= 0.5f - 0.5f * std::cos(kTurn / 2 * float(i) / attack);
@@ -301,20 +309,20 @@ void Shape(Samples& sound, const InstrumentPart& part, const Note& note) {
     }
 }
 
-void PlayPart(const InstrumentPart& part, const Note& note, Samples& sound) {
-    sound.assign(size_t(std::max(RingingTime(part, note), kLeastRelease) * kSampleRate), {});
+void PlayPart(const InstrumentPart& part, const Note& note, int rate, Samples& sound) {
+    sound.assign(size_t(std::max(RingingTime(part, note), kLeastRelease) * float(rate)), {});
     switch (part.source) {
         case SoundOrigin::Struck:
-            AddStruck(sound, part, note);
+            AddStruck(sound, part, note, rate);
             break;
         case SoundOrigin::Blown:
-            AddBlown(sound, part, note);
+            AddBlown(sound, part, note, rate);
             break;
         case SoundOrigin::Noise:
-            AddNoise(sound, part, note);
+            AddNoise(sound, part, note, rate);
             break;
     }
-    Shape(sound, part, note);
+    Shape(sound, part, note, rate);
 }
 
 // What can't hold a breath plays its notes one by one.
@@ -350,13 +358,13 @@ float RingingTime(const Instrument& instrument, const Note& note) {
     return longest;
 }
 
-Samples PlayNote(const Instrument& instrument, const Note& note) {
-    thread_local Samples own;  // fresh memory for each would take longer than the notes
-    Samples sound(size_t((RingingTime(instrument, note) + kLeastRelease) * kSampleRate));
+void PlayNote(const Instrument& instrument, const Note& note, int rate, Samples& sound) {
+    thread_local Samples own;
+    sound.assign(size_t((RingingTime(instrument, note) + kLeastRelease) * float(rate)), {});
     for (const InstrumentPart& part : instrument) {
         for (const Stroke& stroke : StrokesOf(instrument, part, note)) {
-            PlayPart(part, stroke.note, own);
-            const auto at = size_t(stroke.at * kSampleRate);
+            PlayPart(part, stroke.note, rate, own);
+            const auto at = size_t(stroke.at * float(rate));
             const size_t count = std::min(own.size(), sound.size() - at);
             for (size_t i = 0; i < count; ++i) {
                 sound[at + i].left += own[i].left;
@@ -364,7 +372,6 @@ Samples PlayNote(const Instrument& instrument, const Note& note) {
             }
         }
     }
-    return sound;
 }
 
 }  // namespace engine

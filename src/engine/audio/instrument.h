@@ -69,6 +69,7 @@ struct Note {
 };
 
 float RingingTime(const Instrument& instrument, const Note& note);  // seconds until nothing of it is heard
-Samples PlayNote(const Instrument& instrument, const Note& note);
+// Into samples that are used again and again: fresh memory for each note would take longer than the notes.
+void PlayNote(const Instrument& instrument, const Note& note, int rate, Samples& sound);
 
 }  // namespace engine

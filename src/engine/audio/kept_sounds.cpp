@@ -12,10 +12,8 @@
 namespace engine::KeptSounds {
 namespace {
 
-constexpr size_t kPart = 10 * kSampleRate;  // frames: in one piece, music would take its memory three times
-
 // Those that every start needs don't leave because somebody has heard much music.
-KeptFiles effects(32 << 20), music(64 << 20);
+KeptFiles effects(32 << 20), music(128 << 20);
 
 // ---- Packed: how far each value is from where the last two lead, and the same for the distance between both sides.
 // Most of these steps are small; their lower and upper bytes lie apart, so that the files get small, too ----
@@ -40,18 +38,18 @@ private:
     uint16_t last_ = 0, before_ = 0;
 };
 
-// Before each part.
 struct Head {
-    uint64_t made_of = 0, frames = 0;  // of the whole sound
+    uint64_t made_of = 0;
+    int rate = 0;
 };
 
-std::string Pack(const Head& head, std::span<const StoredFrame> part) {
-    const size_t count = part.size() * 2;
+std::string Pack(const Head& head, const std::vector<StoredFrame>& frames) {
+    const size_t count = frames.size() * 2;
     std::string packed(sizeof head + count * 2, 0);
     std::memcpy(packed.data(), &head, sizeof head);
     char *low = packed.data() + sizeof head, *high = low + count;
     Course left, apart;
-    for (const StoredFrame& frame : part)
+    for (const StoredFrame& frame : frames)
         for (const uint16_t step :
              {left.StepTo(uint16_t(frame.left)), apart.StepTo(uint16_t(frame.right - frame.left))}) {
             *low++ = char(step);
@@ -60,42 +58,17 @@ std::string Pack(const Head& head, std::span<const StoredFrame> part) {
     return packed;
 }
 
-void Unpack(std::string_view packed, Recording& recording) {
+std::vector<StoredFrame> Unpack(std::string_view packed) {
     const size_t count = packed.size() / 2;
     Course left, apart;
     const auto step = [&](size_t i) { return uint16_t(uint8_t(packed[i]) | uint8_t(packed[count + i]) << 8); };
-    const size_t before = recording.size();
-    recording.resize(before + count / 2);
+    std::vector<StoredFrame> frames(count / 2);
     for (size_t i = 0; i < count; i += 2) {
-        StoredFrame& frame = recording[before + i / 2];
+        StoredFrame& frame = frames[i / 2];
         frame.left = int16_t(left.Follow(step(i)));
         frame.right = int16_t(frame.left + apart.Follow(step(i + 1)));
     }
-}
-
-std::string PartName(const std::string& name, size_t frame) {
-    return frame == 0 ? name : name + " " + std::to_string(frame / kPart);
-}
-
-std::optional<Recording> Read(const KeptFiles& files, const std::string& name, uint64_t made_of) {
-    Recording recording;
-    Head head;
-    do {
-        const std::string kept = files.Read(PartName(name, recording.size()));
-        if (kept.size() <= sizeof head) return {};
-        std::memcpy(&head, kept.data(), sizeof head);
-        if (head.made_of != made_of) return {};
-        recording.reserve(head.frames);
-        Unpack(std::string_view(kept).substr(sizeof head), recording);
-    } while (recording.size() < head.frames);
-    return recording;
-}
-
-void Write(KeptFiles& files, const std::string& name, uint64_t made_of, std::span<const StoredFrame> recording) {
-    const Head head = {made_of, recording.size()};
-    for (size_t from = 0; from < recording.size(); from += kPart)
-        files.Write(PartName(name, from),
-                    Pack(head, recording.subspan(from, std::min(kPart, recording.size() - from))));
+    return frames;
 }
 
 }  // namespace
@@ -106,11 +79,16 @@ void Open(const std::filesystem::path& folder) {
 }
 
 Recording Get(const std::string& name, uint64_t made_of, const std::function<Recording()>& make) {
-    if (!effects.IsOpen()) return make();
-    for (const KeptFiles* files : {&effects, &music})
-        if (std::optional<Recording> kept = Read(*files, name, made_of)) return std::move(*kept);
+    for (const KeptFiles* files : {&effects, &music}) {
+        const std::string kept = files->Read(name);
+        Head head;
+        if (kept.size() <= sizeof head) continue;
+        std::memcpy(&head, kept.data(), sizeof head);
+        if (head.made_of == made_of) return {Unpack(std::string_view(kept).substr(sizeof head)), head.rate};
+    }
     Recording made = make();
-    Write(made.size() > 2 * kPart ? music : effects, name, made_of, made);
+    KeptFiles& files = made.rate == kLongRate ? music : effects;
+    if (files.IsOpen()) files.Write(name, Pack({made_of, made.rate}, made.frames));
     return made;
 }
 

@@ -7,8 +7,6 @@
 namespace engine {
 namespace {
 
-constexpr size_t kWindow = kSampleRate / 50;
-
 double Mean(const std::vector<double>& power) {
     return std::accumulate(power.begin(), power.end(), 0.0) / double(std::max<size_t>(power.size(), 1));
 }
@@ -19,12 +17,26 @@ float Lufs(double power) {
 
 }  // namespace
 
-// As ITU-R BS.1770 has them for 44100 Hz.
-double Ear::Side::Next(double in) {
-    const double head = 1.5308412300498355 * in - 2.6509799951536985 * before[0] + 1.1690790799210682 * before[1] +
-                        1.6636551132560204 * between[0] - 0.7125954280732254 * between[1];
-    const double out =
-        head - 2 * between[0] + between[1] + 1.9891696736297957 * after[0] - 0.9891990357870394 * after[1];
+struct Ear::Filters {
+    double in[3], between[2], after[2];
+    static const Filters kUsual, kHalf;
+};
+
+// As ITU-R BS.1770 has them for 44100 Hz, and for half of that.
+constexpr Ear::Filters Ear::Filters::kUsual = {{1.5308412300498355, -2.6509799951536985, 1.1690790799210682},
+                                               {1.6636551132560204, -0.7125954280732254},
+                                               {1.9891696736297957, -0.9891990357870394}};
+constexpr Ear::Filters Ear::Filters::kHalf = {{1.4798253509777464, -2.1707286128568293, 0.8608424847265516},
+                                              {1.3383053360661337, -0.5082445589136019},
+                                              {1.9783976025901193, -0.9785144195032509}};
+
+Ear::Ear(int rate) : filters_(rate == kSampleRate ? Filters::kUsual : Filters::kHalf), window_(size_t(rate / 50)) {}
+
+double Ear::Side::Next(double in, const Filters& by) {
+    // What was there last comes last: all else is known before it.
+    const double head = by.in[0] * in + by.in[1] * before[0] + by.in[2] * before[1] + by.between[1] * between[1] +
+                        by.between[0] * between[0];
+    const double out = between[1] + by.after[1] * after[1] - 2 * between[0] + head + by.after[0] * after[0];
     before[1] = before[0], before[0] = in;
     between[1] = between[0], between[0] = head;
     after[1] = after[0], after[0] = out;
@@ -34,21 +46,21 @@ double Ear::Side::Next(double in) {
 void Ear::Hear(std::span<const SoundFrame> sound) {
     while (!sound.empty()) {
         if (heard_ == 0) power_.push_back(0);
-        const std::span<const SoundFrame> now = sound.first(std::min(sound.size(), kWindow - heard_));
+        const std::span<const SoundFrame> now = sound.first(std::min(sound.size(), window_ - heard_));
         double sum = 0;
         for (const SoundFrame& frame : now) {
-            const double left = left_.Next(frame.left), right = right_.Next(frame.right);
+            const double left = left_.Next(frame.left, filters_), right = right_.Next(frame.right, filters_);
             sum += left * left + right * right;
         }
-        power_.back() += sum / double(kWindow);
-        heard_ = (heard_ + now.size()) % kWindow;
+        power_.back() += sum / double(window_);
+        heard_ = (heard_ + now.size()) % window_;
         sound = sound.subspan(now.size());
     }
 }
 
 void Ear::HearNothing(size_t frames) {
     heard_ = 0;
-    power_.resize(power_.size() + (frames + kWindow - 1) / kWindow);
+    power_.resize(power_.size() + (frames + window_ - 1) / window_);
 }
 
 float Ear::Loudness() const {

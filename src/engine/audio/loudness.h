@@ -12,6 +12,7 @@ namespace engine {
 // Hears a sound, or one part of it after the other.
 class Ear {
 public:
+    explicit Ear(int rate = kSampleRate);  // or half of that
     void Hear(std::span<const SoundFrame> sound);
     void HearNothing(size_t frames);
 
@@ -21,16 +22,19 @@ public:
 
 private:
     // What middle and high tones have more of, and what nobody hears: two filters, one after the other.
+    struct Filters;
     struct Side {
         double before[2] = {}, between[2] = {}, after[2] = {};
-        double Next(double in);
+        double Next(double in, const Filters& filters);
     };
+    const Filters& filters_;
+    const size_t window_;  // frames of a fiftieth of a second
     Side left_, right_;
-    std::vector<double> power_;  // of each fiftieth of a second
+    std::vector<double> power_;  // of each window
     size_t heard_ = 0;           // frames of the last one
 };
 
-float Loudness(const Samples& sound);
+float Loudness(const Samples& sound);  // at the usual rate
 float LoudestMoment(const Samples& sound);
 
 float FromDecibels(float decibels);  // as a factor

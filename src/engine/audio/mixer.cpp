@@ -38,6 +38,13 @@ void StepBackForOthers() {
     for (auto& [name, group] : Groups()) StepBack(group);
 }
 
+// Between two heights, as their neighbours lead there. A straight line would swallow what is high in music, which has
+// few frames.
+float OnCurve(float before, float now, float next, float after, float at) {
+    const float bend = 3 * (now - next) + after - before;
+    return now + at / 2 * (next - before + at * (2 * before - 5 * now + 4 * next - after + at * bend));
+}
+
 }  // namespace
 
 std::mutex lock;
@@ -111,18 +118,21 @@ void Voice::AddTo(SoundFrame* out, int count) {
 }
 
 void Voice::AddSamples(SoundFrame* out, int count, float target) const {
-    const Recording& sound = data.Get();
+    const auto& [sound, rate] = data.Get();
     if (sound.empty()) return;  // the program ends
-    const double speed = Speed();
-    double at = position * kSampleRate;
-    for (int i = 0; i < count; ++i, at += speed) {
+    const double step = Speed() * rate / kSampleRate;
+    double at = position * rate;
+    for (int i = 0; i < count; ++i, at += step) {
         const auto index = size_t(at);
-        if (!loop && index + 1 >= sound.size()) return;
-        const StoredFrame now = sound[index % sound.size()], next = sound[(index + 1) % sound.size()];
+        if (!loop && index + 3 >= sound.size()) return;
+        const auto frame = [&](size_t k) {
+            return sound[index + k < sound.size() ? index + k : (index + k) % sound.size()];
+        };
+        const StoredFrame before = frame(0), now = frame(1), next = frame(2), after = frame(3);
         const float between = float(at - double(index));
         const float loudness = (heard + (target - heard) * float(i) / float(count)) / 32768;
-        out[i].left += loudness * (now.left + float(next.left - now.left) * between);
-        out[i].right += loudness * (now.right + float(next.right - now.right) * between);
+        out[i].left += loudness * OnCurve(before.left, now.left, next.left, after.left, between);
+        out[i].right += loudness * OnCurve(before.right, now.right, next.right, after.right, between);
     }
 }
 

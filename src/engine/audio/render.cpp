@@ -5,6 +5,7 @@
 #include <cmath>
 #include <map>
 #include <numbers>
+#include <span>
 #include <utility>
 
 #include "engine/audio/loudness.h"
@@ -14,8 +15,7 @@
 namespace engine {
 namespace {
 
-constexpr float kLongest = 300;               // seconds
-constexpr size_t kSection = 4 * kSampleRate;  // frames
+constexpr float kLongest = 300;  // seconds
 
 std::atomic<bool> is_stopped = false;
 
@@ -51,149 +51,119 @@ float LengthOf(const Score& score, const Performance& performance, const Instrum
     return length + RoomTail(score);
 }
 
-// A voice, of which any section can be heard. That of a loop has been played before: its end sounds on in its start.
-class Part {
-public:
-    Part(const PlayedVoice& voice, const Instruments& instruments, size_t loop)
-        : instrument_(InstrumentOf(voice.manner, instruments)), loop_(long(loop)) {
-        constexpr float left_over = 0.05f;  // seconds: more than rounding takes
-        for (const PlayedNote& played : voice.notes)
-            notes_.push_back({.note = &played.note,
-                              .start = long(played.start * kSampleRate),
-                              .length = long((RingingTime(instrument_, played.note) + left_over) * kSampleRate),
-                              .left = played.loudness * std::sqrt(1 - voice.manner.pan),
-                              .right = played.loudness * std::sqrt(1 + voice.manner.pan)});
-    }
-
-    // False when nothing sounds there; then the section stays as it was.
-    bool Play(Samples& section, size_t from) {
-        if (is_stopped) return false;
-        bool sounds = false;
-        for (const Ringing& note : notes_)
-            for (long start = note.start - long(from); start + note.length > 0; start -= loop_) {
-                if (start < long(section.size())) {
-                    if (!std::exchange(sounds, true)) std::ranges::fill(section, SoundFrame());
-                    AddAt(section, start, note);
-                }
-                if (loop_ == 0) break;
-            }
-        for (auto sound = sounds_.begin(); sound != sounds_.end();)
-            sound = std::exchange(sound->second.was_heard, false) ? std::next(sound) : sounds_.erase(sound);
-        return sounds;
-    }
-
-private:
-    struct Ringing {
-        const Note* note;
-        long start, length;  // frames
-        float left, right;
-    };
-    struct Sound {
-        Samples samples;
-        bool was_heard = false;  // in this section
-    };
-
-    void AddAt(Samples& section, long start, const Ringing& note) {
-        Sound& sound = sounds_[*note.note];
-        if (sound.samples.empty()) sound.samples = PlayNote(instrument_, *note.note);
-        sound.was_heard = true;
-        const long end = std::min(long(section.size()), start + long(sound.samples.size()));
-        for (long i = std::max(start, 0L); i < end; ++i)
-            Add(section[size_t(i)], sound.samples[size_t(i - start)], note.left, note.right);
-    }
-
-    Instrument instrument_;
-    long loop_;  // frames; 0: it isn't one
-    std::vector<Ringing> notes_;
-    std::map<Note, Sound> sounds_;  // most melodies come back to the same few notes
-};
-
 // Nothing below what a small loudspeaker can do; softer above what is pleasant.
 class Taste {
 public:
-    explicit Taste(float bright) : open_(1 - std::exp(-2 * std::numbers::pi_v<float> * bright / kSampleRate)) {}
+    Taste(float bright, int rate)
+        : open_(1 - std::exp(-2 * std::numbers::pi_v<float> * bright / float(rate))),
+          rumble_(0.006f * kSampleRate / float(rate)) {}
     SoundFrame operator()(SoundFrame in) {
         return {Next(in.left, low_.left, out_.left), Next(in.right, low_.right, out_.right)};
     }
 
 private:
     float Next(float in, float& low, float& out) const {
-        low += 0.006f * (in - low);
+        low += rumble_ * (in - low);
         return out += open_ * (in - low - out);
     }
-    float open_;
+    float open_, rumble_;
     SoundFrame low_, out_;
 };
 
-// All voices in their room, section by section: as a whole they would take more memory than the game has for music.
+// All voices in their room. One plays after the other, so that each sound is made once, however often it comes.
 class Band {
 public:
-    Band(const Score& score, const Performance& performance, const Instruments& instruments, size_t length)
-        : score_(score), length_(length), room_(score.room_time), taste_(score.bright) {
-        for (const PlayedVoice& voice : performance.voices) {
-            Player& player = players_.emplace_back(Part(voice, instruments, score.loop ? length : 0));
-            player.loudness = FromDecibels(voice.manner.level - 20 - LoudnessOf(player.part));
-            player.in_room = player.loudness * voice.manner.room;
-        }
-        if (score.loop) Play(length - std::min(length, kSection));  // the room has heard its end before it begins
-    }
+    Band(const Score& score, const Instruments& instruments, float length, int rate)
+        : score_(score),
+          instruments_(instruments),
+          rate_(rate),
+          all_(size_t(length * float(rate))),
+          in_room_(all_.size()),
+          own_(all_.size()),
+          is_heard_(size_t(length) + 1) {}
 
-    // To be called for one section after the other.
-    const Samples& Play(size_t from) {
-        const size_t count = std::min(kSection, length_ - from);
-        all_.assign(count, {});
-        in_room_.assign(count, {});
-        own_.resize(count);
-        for (Player& player : players_) {
-            if (!player.part.Play(own_, from)) continue;
-            for (size_t i = 0; i < count; ++i) {
-                Add(all_[i], own_[i], player.loudness, player.loudness);
-                Add(in_room_[i], own_[i], player.in_room, player.in_room);
-            }
+    Samples Play(const std::vector<PlayedVoice>& voices) {
+        for (const PlayedVoice& voice : voices) {
+            PlayAlone(voice);
+            if (is_stopped) return {};
+            Join(voice.manner);
         }
-        if (score_.room > 0)
-            for (size_t i = 0; i < count; ++i) Add(all_[i], room_.Next(in_room_[i]), score_.room, score_.room);
-        for (SoundFrame& frame : all_) frame = taste_(frame);
-        return all_;
+        Room room(score_.room_time, rate_);
+        Taste taste(score_.bright, rate_);
+        const auto hear = [&](size_t i) {
+            SoundFrame frame = all_[i];
+            if (score_.room > 0) Add(frame, room.Next(in_room_[i]), score_.room, score_.room);
+            return taste(frame);
+        };
+        if (score_.loop)  // its end is heard before it begins
+            for (size_t i = all_.size() - std::min(all_.size(), size_t(4 * rate_)); i < all_.size(); ++i) hear(i);
+        for (size_t i = 0; i < all_.size(); ++i) all_[i] = hear(i);
+        return std::move(all_);
     }
 
 private:
-    struct Player {
-        Part part;
-        float loudness = 1, in_room = 1;
-    };
-
-    float LoudnessOf(Part& part) {
-        Ear ear;
-        for (size_t from = 0; from < length_; from += kSection) {
-            own_.resize(std::min(kSection, length_ - from));
-            if (part.Play(own_, from))
-                ear.Hear(own_);
-            else
-                ear.HearNothing(own_.size());
+    void PlayAlone(const PlayedVoice& voice) {
+        std::map<Note, std::vector<const PlayedNote*>> notes;
+        for (const PlayedNote& played : voice.notes) notes[played.note].push_back(&played);
+        const Instrument instrument = InstrumentOf(voice.manner, instruments_);
+        const float left = std::sqrt(1 - voice.manner.pan), right = std::sqrt(1 + voice.manner.pan);
+        for (const auto& [note, times] : notes) {
+            if (is_stopped) return;
+            PlayNote(instrument, note, rate_, sound_);
+            for (const PlayedNote* played : times)
+                AddAt(size_t(played->start * float(rate_)), played->loudness * left, played->loudness * right);
         }
-        return ear.WhileHeard();
+    }
+
+    // The end of a loop sounds on in its start.
+    void AddAt(size_t place, float left, float right) {
+        for (const SoundFrame& frame : sound_) {
+            if (place >= own_.size() && !score_.loop) return;
+            if (place >= own_.size()) place -= own_.size();
+            Add(own_[place], frame, left, right);
+            is_heard_[place / size_t(rate_)] = true;
+            ++place;
+        }
+    }
+
+    // As loud as it should be beside the others.
+    void Join(const ScoreVoice& manner) {
+        Ear ear(rate_);
+        for (size_t second = 0; second < is_heard_.size(); ++second)
+            if (is_heard_[second])
+                ear.Hear(Second(own_, second));
+            else
+                ear.HearNothing(Second(own_, second).size());
+        const float loudness = FromDecibels(manner.level - 20 - ear.WhileHeard()), in_room = loudness * manner.room;
+        for (size_t second = 0; second < is_heard_.size(); ++second) {
+            if (!std::exchange(is_heard_[second], false)) continue;
+            const auto own = Second(own_, second), all = Second(all_, second), room = Second(in_room_, second);
+            for (size_t i = 0; i < own.size(); ++i) {
+                Add(all[i], own[i], loudness, loudness);
+                Add(room[i], own[i], in_room, in_room);
+                own[i] = {};
+            }
+        }
+    }
+
+    std::span<SoundFrame> Second(Samples& samples, size_t second) const {
+        const size_t from = second * size_t(rate_);
+        return std::span(samples).subspan(from, std::min(samples.size() - from, size_t(rate_)));
     }
 
     const Score& score_;
-    const size_t length_;
-    Room room_;
-    Taste taste_;
-    std::vector<Player> players_;
-    Samples all_, in_room_, own_;
+    const Instruments& instruments_;
+    const int rate_;
+    Samples all_, in_room_;
+    Samples own_, sound_;         // of the voice that plays, and of its note
+    std::vector<char> is_heard_;  // in which seconds
 };
 
 SoundFrame Scaled(SoundFrame frame, float factor) {
     return {frame.left * factor, frame.right * factor};
 }
 
-float HighestOf(const Samples& samples) {
-    float highest = 0;
-    for (const SoundFrame& frame : samples) highest = std::max({highest, std::abs(frame.left), std::abs(frame.right)});
-    return highest;
-}
-
-void FadeOutEnd(Recording& recording) {
+void FadeOutEnd(std::vector<StoredFrame>& recording) {
     const size_t count = std::min(recording.size(), size_t(0.05f * kSampleRate));
     for (size_t i = 0; i < count; ++i) {
         StoredFrame& frame = recording[recording.size() - 1 - i];
@@ -223,26 +193,19 @@ float ScoreLength(const Score& score, const Instruments& instruments) {
 
 Recording Render(const Score& score, const Instruments& instruments) {
     const Performance performance = Perform(score);
-    const auto length = size_t(LengthOf(score, performance, instruments) * kSampleRate);
-    Band band(score, performance, instruments, length);
+    const float seconds = LengthOf(score, performance, instruments);
+    const int rate = seconds > kLong ? kLongRate : kSampleRate;
+    const Samples all = Band(score, instruments, seconds, rate).Play(performance.voices);
+    if (all.empty()) return {};
 
-    // How loud it is on the whole shows at the end. Until then each section is stored as high as can be.
-    Recording recording(length);
-    std::vector<float> heights;
-    Ear ear;
-    for (size_t from = 0; from < length; from += kSection) {
-        const Samples& section = band.Play(from);
-        ear.Hear(section);
-        const float height = heights.emplace_back(std::max(HighestOf(section), 1e-6f));
-        for (size_t i = 0; i < section.size(); ++i) recording[from + i] = Store(Scaled(section[i], 1 / height));
-    }
+    Ear ear(rate);
+    ear.Hear(all);
     const float factor = FromDecibels(score.level - (score.loop ? ear.Loudness() : ear.LoudestMoment()));
-    for (size_t i = 0; i < length; ++i) {
-        const SoundFrame frame = Scaled(Restore(recording[i]), heights[i / kSection] * factor);
-        recording[i] = Store({Pressed(frame.left), Pressed(frame.right)});
-    }
-    if (!score.loop) FadeOutEnd(recording);
-    return is_stopped ? Recording() : recording;
+    Recording recording{std::vector<StoredFrame>(all.size()), rate};
+    for (size_t i = 0; i < all.size(); ++i)
+        recording.frames[i] = Store({Pressed(all[i].left * factor), Pressed(all[i].right * factor)});
+    if (!score.loop) FadeOutEnd(recording.frames);
+    return recording;
 }
 
 void StopRendering() {

@@ -5,18 +5,19 @@
 namespace engine {
 
 // The lengths have no common divisor, or the room would hum.
-Room::Room(float seconds) {
+Room::Room(float seconds, int rate) : bright_(1 - std::pow(0.45f, float(kSampleRate) / float(rate))) {
     constexpr std::array<size_t, kWalls> lengths = {1123, 1361, 1583, 1847, 2111, 2393, 2671, 2999};
     for (size_t i = 0; i < kWalls; ++i) {
-        lines_[i].resize(lengths[i]);
+        lines_[i].resize(lengths[i] * size_t(rate) / kSampleRate);
         kept_[i] = std::pow(10.0f, -3 * float(lengths[i]) / kSampleRate / seconds);
     }
-    smears_[0].line.resize(241);
-    smears_[1].line.resize(337);
+    smears_[0].line.resize(size_t(241 * rate / kSampleRate));
+    smears_[1].line.resize(size_t(337 * rate / kSampleRate));
+    for (Smear& smear : smears_) smear.rumble = 0.025f * kSampleRate / float(rate);
 }
 
 float Room::Smear::Next(float in) {
-    low += 0.025f * (in - low);  // low tones would only rumble
+    low += rumble * (in - low);  // low tones would only rumble
     in -= low;
     float& stored = line[at];
     const float out = stored - 0.6f * in;
@@ -30,7 +31,7 @@ SoundFrame Room::Next(SoundFrame dry) {
     std::array<float, kWalls> back, out;
     for (size_t i = 0; i < kWalls; ++i) back[i] = lines_[i][at_[i]];
     for (size_t i = 0; i < kWalls; ++i) {
-        dull_[i] += 0.55f * (back[i] - dull_[i]);
+        dull_[i] += bright_ * (back[i] - dull_[i]);
         out[i] = dull_[i] * kept_[i];
     }
     float sum = 0;

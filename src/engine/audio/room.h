@@ -11,7 +11,7 @@ namespace engine {
 
 class Room {
 public:
-    explicit Room(float seconds);     // that it rings on, until a thousandth is left
+    Room(float seconds, int rate);    // that it rings on, until a thousandth is left
     SoundFrame Next(SoundFrame dry);  // what comes back from the walls, without the sound itself
 
 private:
@@ -21,7 +21,7 @@ private:
     struct Smear {
         std::vector<float> line;
         size_t at = 0;
-        float low = 0;
+        float rumble = 0, low = 0;
         float Next(float in);
     };
     std::array<Smear, 2> smears_;
@@ -30,6 +30,7 @@ private:
     std::array<std::vector<float>, kWalls> lines_;
     std::array<size_t, kWalls> at_ = {};
     std::array<float, kWalls> dull_ = {}, kept_ = {};
+    float bright_;
 };
 
 }  // namespace engine

@@ -9,6 +9,11 @@ namespace engine {
 
 inline constexpr int kSampleRate = 44100;  // frames a second
 
+// What is longer than this is music, or a landscape. It has half of the frames and takes half of the memory, and nobody
+// hears a difference: no note has more to say above 11000 Hz, and one hiss sounds like another.
+inline constexpr float kLong = 20;  // seconds
+inline constexpr int kLongRate = kSampleRate / 2;
+
 struct SoundFrame {
     float left = 0, right = 0;  // -1 to 1
 };
@@ -17,7 +22,10 @@ using Samples = std::vector<SoundFrame>;
 struct StoredFrame {
     int16_t left = 0, right = 0;
 };
-using Recording = std::vector<StoredFrame>;
+struct Recording {
+    std::vector<StoredFrame> frames;
+    int rate = kSampleRate;  // frames a second
+};
 
 inline StoredFrame Store(SoundFrame frame) {
     const auto number = [](float height) {

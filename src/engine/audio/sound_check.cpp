@@ -41,13 +41,15 @@ Heard Listen(SoundClip& clip) {
 }
 
 Heard Listen(const Recording& recording, bool is_loop) {
-    Samples sound(recording.size());
-    std::ranges::transform(recording, sound.begin(), Restore);
-    Heard heard{.seconds = float(sound.size()) / kSampleRate, .is_loop = is_loop};
+    Samples sound(recording.frames.size());
+    std::ranges::transform(recording.frames, sound.begin(), Restore);
+    Heard heard{.seconds = float(sound.size()) / float(recording.rate), .is_loop = is_loop};
     if (sound.size() < 3) return heard;
     for (const SoundFrame& frame : sound) heard.peak = std::max(heard.peak, Height(frame));
-    heard.loudness = Loudness(sound);
-    heard.loudest = LoudestMoment(sound);
+    Ear ear(recording.rate);
+    ear.Hear(sound);
+    heard.loudness = ear.Loudness();
+    heard.loudest = ear.LoudestMoment();
     if (heard.is_loop)
         heard.seam = Seam(sound);
     else
@@ -57,9 +59,10 @@ Heard Listen(const Recording& recording, bool is_loop) {
 
 Recording PartOf(const Recording& recording, float start, float length) {
     const auto at = [&](float seconds) {
-        return recording.begin() + long(std::min(recording.size(), size_t(seconds * kSampleRate)));
+        return recording.frames.begin() +
+               long(std::min(recording.frames.size(), size_t(seconds * float(recording.rate))));
     };
-    return {at(start), at(start + length)};
+    return {{at(start), at(start + length)}, recording.rate};
 }
 
 std::string FaultOf(const Heard& heard) {

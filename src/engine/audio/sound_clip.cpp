@@ -122,8 +122,8 @@ Recording ReadWav(std::string_view bytes) {
     converter.buf = buffer.data();
     converter.len = int(size);
     if (SDL_ConvertAudio(&converter) != 0) return {};
-    Recording recording(size_t(converter.len_cvt) / sizeof(StoredFrame));
-    std::memcpy(recording.data(), buffer.data(), recording.size() * sizeof(StoredFrame));
+    Recording recording{std::vector<StoredFrame>(size_t(converter.len_cvt) / sizeof(StoredFrame))};
+    std::memcpy(recording.frames.data(), buffer.data(), recording.frames.size() * sizeof(StoredFrame));
     return recording;
 }
 
@@ -171,7 +171,7 @@ void SoundClip::MakeRoom(float passed, size_t most_of_long, size_t most_of_other
     for (size_t i = 0; i < Made().size();) {
         SoundClip* clip = Made()[i];
         double& all = clip->IsLong() ? long_ones : others;
-        all += double(clip->length_) * kSampleRate * sizeof(StoredFrame);
+        all += double(clip->length_) * (clip->IsLong() ? kLongRate : kSampleRate) * sizeof(StoredFrame);
         const bool is_too_much = all > double(clip->IsLong() ? most_of_long : most_of_others);
         const bool is_begun = clip->order_->begun, is_being_made = is_begun && !SoundData(clip->order_).IsReady();
         // Stopped before its turn came: nobody needs it now.
@@ -186,11 +186,11 @@ void SoundClip::MakeRoom(float passed, size_t most_of_long, size_t most_of_other
 
 std::shared_ptr<SoundClip> WavClip(const std::string& name, std::string_view bytes) {
     const Recording recording = ReadWav(bytes);
-    if (recording.empty()) {
+    if (recording.frames.empty()) {
         LogError("Sound " + name + ": not a readable WAV file");
         return nullptr;
     }
-    const float length = float(recording.size()) / kSampleRate;
+    const float length = float(recording.frames.size()) / kSampleRate;
     return std::make_shared<SoundClip>(name, length, [bytes = std::string(bytes)] { return ReadWav(bytes); });
 }
 

@@ -36,7 +36,7 @@ public:
 
     const std::string& Name() const { return name_; }
     float Length() const { return length_; }  // in seconds
-    bool IsLong() const { return length_ > 20; }
+    bool IsLong() const { return length_ > kLong; }
     // Pieces of one family have the same bars: whichever starts while another plays goes on from there. Often none.
     const std::string& Family() const { return family_; }
 

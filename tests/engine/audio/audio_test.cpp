@@ -20,8 +20,8 @@ namespace {
 // A steady tone of one second, or as long as is said.
 std::shared_ptr<SoundClip> OneSecond(const std::string& name = "second", std::string family = "", float length = 1) {
     const auto make = [length] {
-        Recording tone(size_t(length * kSampleRate));
-        for (size_t i = 0; i < tone.size(); ++i) tone[i].left = int16_t(9000 * std::sin(float(i) / 10));
+        Recording tone{std::vector<StoredFrame>(size_t(length * kSampleRate))};
+        for (size_t i = 0; i < tone.frames.size(); ++i) tone.frames[i].left = int16_t(9000 * std::sin(float(i) / 10));
         return tone;
     };
     return std::make_shared<SoundClip>(name, length, make, std::move(family));
@@ -143,6 +143,30 @@ TEST(Audio, WhatBeginsTwiceAtOnceIsHeardOnce) {
     mixer::voices.clear();
 }
 
+TEST(Audio, AToneIsAsHighWithHalfTheFrames) {
+    for (const int rate : {kSampleRate, kLongRate}) {
+        const auto make = [rate] {
+            Recording tone{std::vector<StoredFrame>(size_t(rate)), rate};
+            for (size_t i = 0; i < tone.frames.size(); ++i)
+                tone.frames[i].left = int16_t(9000 * std::sin(6.2831853f * 5000 * float(i) / float(rate)));
+            return tone;
+        };
+        const auto voice = std::make_shared<mixer::Voice>();
+        voice->clip = std::make_shared<SoundClip>("tone", 1, make);
+        voice->group = mixer::FindGroup("");
+        voice->clip->Data().Get();
+        voice->Begin(voice->clip->Data());
+        mixer::voices.push_back(voice);
+        std::vector<SoundFrame> heard(kSampleRate / 2);
+        mixer::Mix(heard.data(), int(heard.size()));
+        mixer::voices.clear();
+        int crossings = 0;
+        for (size_t i = 1; i < heard.size(); ++i) crossings += (heard[i - 1].left < 0) != (heard[i].left < 0);
+        EXPECT_NEAR(crossings, 5000, 5) << rate;
+        EXPECT_NEAR(std::ranges::max(heard, {}, &SoundFrame::left).left, 9000 / 32768.0f, 0.01f) << rate;
+    }
+}
+
 TEST(Audio, PlaysThroughADevice) {
     // Loudspeakers that write what they play into a file.
     TemporaryData data;
@@ -205,10 +229,10 @@ namespace {
 class SoundClips : public testing::Test {
 protected:
     std::shared_ptr<SoundClip> Clip(float length) {
-        return std::make_shared<SoundClip>("", length, [this] { return ++made_, Recording(1); });
+        return std::make_shared<SoundClip>("", length, [this] { return ++made_, Recording(); });
     }
     static void PassTenSeconds() {
-        constexpr size_t minute = sizeof(StoredFrame) * kSampleRate * 60;
+        constexpr size_t minute = sizeof(StoredFrame) * kLongRate * 60;
         SoundClip::MakeRoom(10, 2 * minute, minute);
     }
     std::atomic<int> made_ = 0;
@@ -240,7 +264,7 @@ TEST_F(SoundClips, WhatPlaysIsThereForOthers) {
 
 TEST_F(SoundClips, WhatNobodyWaitsForIsNotMade) {
     std::promise<void> begin, end;
-    SoundClip slow("", 50, [&] { return begin.set_value(), end.get_future().wait(), Recording(1); });
+    SoundClip slow("", 50, [&] { return begin.set_value(), end.get_future().wait(), Recording(); });
     slow.Prepare();
     begin.get_future().wait();
     const auto left = Clip(50), let_go = Clip(50), next = Clip(50), tap = Clip(0.5f);

@@ -45,8 +45,8 @@ using Notes = std::vector<std::string>;
 
 Samples Rendered(const Score& score) {
     const Recording recording = Render(score, kInstruments);
-    Samples samples(recording.size());
-    std::ranges::transform(recording, samples.begin(), Restore);
+    Samples samples(recording.frames.size());
+    std::ranges::transform(recording.frames, samples.begin(), Restore);
     return samples;
 }
 
@@ -178,6 +178,15 @@ TEST(Score, ComesOutAsLoudAsItIsTold) {
         score.loop = true;
         EXPECT_NEAR(Loudness(Rendered(score)), level, 0.3f);
     }
+    Score score = OneVoice("bell", {"C5 E5+G5!"}, 12);
+    score.loop = true;
+    score.level = -32;
+    const Recording recording = Render(score, kInstruments);
+    EXPECT_EQ(recording.rate, kLongRate);
+    EXPECT_EQ(recording.frames.size(), size_t(24 * kLongRate));
+    Ear ear(kLongRate);
+    ear.Hear(Rendered(score));
+    EXPECT_NEAR(ear.Loudness(), score.level, 0.3f) << "also with half of the frames";
     EXPECT_EQ(Pressed(-0.5f), -0.5f);
     EXPECT_LT(Pressed(100), 1);
 }

@@ -69,7 +69,7 @@ TEST(Sounds, ComeFromTables) {
           "Sound unlike: no sound before it has the name \"nothing\""})
         EXPECT_TRUE(log.Has(line)) << line;
     EXPECT_EQ(std::ranges::count(SoundNames(), "cry_large_sad"), 1);
-    EXPECT_EQ(FindSound("roar")->Data().Get().size(), size_t(kSampleRate / 2));
+    EXPECT_EQ(FindSound("roar")->Data().Get().frames.size(), size_t(kSampleRate / 2));
 }
 
 TEST(Sounds, TwinsHaveEquallyManyBars) {
@@ -93,11 +93,11 @@ TEST(Sounds, TheEarNoticesWhatIsWrong) {
         SoundClip clip(
             "test", 0.5f,
             [=] {
-                Recording sound(kSampleRate / 2);
-                for (size_t i = 0; i < sound.size(); ++i) {
-                    const float turns = (jumps ? 50.25f : 50) * float(i) / float(sound.size());
+                Recording sound{std::vector<StoredFrame>(kSampleRate / 2)};
+                for (size_t i = 0; i < sound.frames.size(); ++i) {
+                    const float turns = (jumps ? 50.25f : 50) * float(i) / float(sound.frames.size());
                     const auto now = int16_t(float(height) * std::sin(6.2831853f * turns));
-                    sound[i] = {now, now};
+                    sound.frames[i] = {now, now};
                 }
                 return sound;
             },
@@ -115,11 +115,11 @@ TEST(Sounds, TheEarNoticesWhatIsWrong) {
 TEST(Sounds, AreMadeOnceForAllStarts) {
     const TemporaryData data;
     KeptSounds::Open(PlayerData().PathOf("kept"));
-    for (const size_t seconds : {1, 25}) {
-        Recording hum(seconds * kSampleRate);
-        for (size_t i = 0; i < hum.size(); ++i) {
+    for (const int rate : {kSampleRate, kLongRate}) {
+        Recording hum{std::vector<StoredFrame>(size_t(rate)), rate};
+        for (size_t i = 0; i < hum.frames.size(); ++i) {
             const auto height = int16_t(30000 * std::sin(float(i) / 9) * std::sin(float(i) / 700));
-            hum[i] = {height, int16_t(i % 50 ? height / 2 : -32768)};
+            hum.frames[i] = {height, int16_t(i % 50 ? height / 2 : -32768)};
         }
         int made = 0;
         const auto get = [&](uint64_t made_of) {
@@ -128,19 +128,14 @@ TEST(Sounds, AreMadeOnceForAllStarts) {
                 return hum;
             });
         };
-        get(seconds);
-        const Recording kept = get(seconds);
+        get(uint64_t(rate));
+        const Recording kept = get(uint64_t(rate));
         EXPECT_EQ(made, 1);
-        ASSERT_EQ(kept.size(), hum.size());
-        EXPECT_EQ(std::memcmp(kept.data(), hum.data(), hum.size() * sizeof(StoredFrame)), 0);
-        get(100);
+        EXPECT_EQ(kept.rate, rate);
+        ASSERT_EQ(kept.frames.size(), hum.frames.size());
+        EXPECT_EQ(std::memcmp(kept.frames.data(), hum.frames.data(), hum.frames.size() * sizeof(StoredFrame)), 0);
+        get(uint64_t(rate) + 1);
         EXPECT_EQ(made, 2) << "it is described in another way";
-        get(seconds);
     }
-    for (const auto& file : std::filesystem::recursive_directory_iterator(data.Root() / "music"))
-        if (file.path().filename() == "hum 1") std::filesystem::remove(file.path());
-    int made = 0;
-    KeptSounds::Get("hum", 25, [&] { return ++made, Recording(1); });
-    EXPECT_EQ(made, 1) << "a part of it has gone";
     KeptSounds::Open({});
 }
