@@ -15,6 +15,7 @@
 #include <utility>
 
 #include "engine/audio/render.h"
+#include "engine/base/contains.h"
 #include "engine/base/log.h"
 
 namespace engine {
@@ -37,6 +38,8 @@ const Recording& SoundData::Get() const {
 namespace {
 
 using OrderPtr = std::shared_ptr<SoundData::Order>;
+
+constexpr float kMusic = 40;  // seconds: landscapes are shorter
 
 // Where sounds are made. A piece of music takes a while, and much memory: one hand makes them all, one by one, so that
 // no other sound has to wait.
@@ -93,7 +96,7 @@ private:
     std::thread hands_[3];
 };
 
-// Those whose sound is in memory, or will be.
+// Those whose sound may be in memory, or will be.
 std::vector<SoundClip*>& Made() {
     static auto* made = new std::vector<SoundClip*>;
     return *made;
@@ -132,6 +135,10 @@ Recording ReadWav(std::string_view bytes) {
 SoundClip::SoundClip(std::string name, float length, std::function<Recording()> make, std::string family)
     : name_(std::move(name)), length_(length), make_(std::move(make)), family_(std::move(family)) {}
 
+SoundClip::~SoundClip() {
+    std::erase(Made(), this);
+}
+
 SoundData SoundClip::Data() {
     Prepare();
     was_played_ = true;
@@ -144,21 +151,19 @@ void SoundClip::Prepare() {
     StaysHeard();
     was_played_ = false;
     if (order_) return;
-    Made().push_back(this);
+    if (!Contains(Made(), this)) Made().push_back(this);
     order_ = last_order_.lock();
     if (order_) return;
     order_ = std::make_shared<SoundData::Order>();
     order_->work = std::packaged_task<Recording()>(make_);
     order_->result = order_->work.get_future().share();
-    order_->is_long = IsLong();
+    order_->is_long = length_ > kMusic;
     last_order_ = order_;
     TheWorkshop().Add(order_, false);
 }
 
 void SoundClip::ReleaseData() {
-    if (!order_) return;
     order_ = nullptr;
-    std::erase(Made(), this);
 }
 
 void SoundClip::StaysHeard() {
@@ -166,20 +171,18 @@ void SoundClip::StaysHeard() {
 }
 
 void SoundClip::MakeRoom(float passed, size_t most_of_long, size_t most_of_others) {
+    std::erase_if(Made(), [](const SoundClip* clip) { return clip->last_order_.expired(); });
     std::ranges::sort(Made(), std::greater(), &SoundClip::heard_);
     double long_ones = 0, others = 0;  // bytes
-    for (size_t i = 0; i < Made().size();) {
-        SoundClip* clip = Made()[i];
+    for (SoundClip* clip : Made()) {
         double& all = clip->IsLong() ? long_ones : others;
         all += double(clip->length_) * (clip->IsLong() ? kLongRate : kSampleRate) * sizeof(StoredFrame);
+        if (!clip->order_ || clip->heard_ == now) continue;
         const bool is_too_much = all > double(clip->IsLong() ? most_of_long : most_of_others);
         const bool is_begun = clip->order_->begun, is_being_made = is_begun && !SoundData(clip->order_).IsReady();
         // Stopped before its turn came: nobody needs it now.
         const bool is_unwanted = clip->was_played_ && !is_begun && clip->order_.use_count() == 1;
-        if (clip->heard_ < now && ((is_too_much && !is_being_made) || is_unwanted))
-            clip->ReleaseData();  // the next one takes its place
-        else
-            ++i;
+        if ((is_too_much && !is_being_made) || is_unwanted) clip->ReleaseData();
     }
     now += passed;
 }

@@ -30,7 +30,7 @@ private:
 class SoundClip {
 public:
     SoundClip(std::string name, float length, std::function<Recording()> make, std::string family = "");
-    ~SoundClip() { ReleaseData(); }
+    ~SoundClip();
     SoundClip(const SoundClip&) = delete;
     SoundClip& operator=(const SoundClip&) = delete;
 
@@ -45,8 +45,8 @@ public:
     void ReleaseData();  // who plays it plays on
     void StaysHeard();   // it plays on, and is not to be released
 
-    // Once a frame, after so many seconds: when the long sounds take more than that, or the others, those go that nobody
-    // has heard for longest.
+    // Once a frame, after so many seconds: when the long sounds take more bytes than that, or the others, those go that
+    // nobody has heard for longest. What was released counts for as long as it plays on.
     static void MakeRoom(float passed, size_t most_of_long, size_t most_of_others);
 
 private:

@@ -262,21 +262,33 @@ TEST_F(SoundClips, WhatPlaysIsThereForOthers) {
     EXPECT_EQ(&music->Data().Get(), &playing.Get()) << "and not in memory twice";
 }
 
+TEST_F(SoundClips, WhatFadesOutTakesRoomUntilItHasGone) {
+    const auto title = Clip(50), map = Clip(50), town = Clip(50);
+    const SoundData fading = title->Data();
+    for (const auto& one : {map, town}) one->Data().Get();
+    PassTenSeconds();
+    title->ReleaseData();
+    for (const auto& one : {title, town}) one->StaysHeard();
+    PassTenSeconds();
+    EXPECT_EQ((town->Data().Get(), made_), 3);
+    EXPECT_EQ((map->Data().Get(), made_), 4) << "there was no room for a third";
+}
+
 TEST_F(SoundClips, WhatNobodyWaitsForIsNotMade) {
     std::promise<void> begin, end;
     SoundClip slow("", 50, [&] { return begin.set_value(), end.get_future().wait(), Recording(); });
     slow.Prepare();
     begin.get_future().wait();
-    const auto left = Clip(50), let_go = Clip(50), next = Clip(50), tap = Clip(0.5f);
+    const auto left = Clip(50), let_go = Clip(50), next = Clip(50), tap = Clip(0.5f), fog = Clip(24);
     left->Data();  // and stopped at once
     PassTenSeconds();
     PassTenSeconds();
     let_go->Prepare();
     let_go->ReleaseData();
     next->Prepare();
-    tap->Data().Get();
-    EXPECT_EQ(made_, 1) << "a tap doesn't wait for the music";
+    for (const auto& one : {tap, fog}) one->Data().Get();
+    EXPECT_EQ(made_, 2) << "neither a tap nor a landscape waits for the music";
     end.set_value();
     next->Data().Get();
-    EXPECT_EQ(made_, 2);
+    EXPECT_EQ(made_, 3);
 }
