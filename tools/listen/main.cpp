@@ -128,6 +128,8 @@ int PrintPage(const engine::ReadMusic& music, const engine::Recording& recording
     PrintRemarks("half tones rub", music.rubs);
     PrintRemarks("leaps that no step answers", music.leaps);
     PrintRemarks("shrill", music.shrill);
+    PrintRemarks("not in the form, so nobody hears", music.left_out);
+    if (!music.loops) std::printf("  ends when it has been played once: it has no \"loop\"\n");
     std::printf("\n");
     return int(soft.size());
 }
@@ -139,37 +141,41 @@ void PrintLine(const std::string& name, const engine::Heard& heard, const std::s
                 double(heard.loudness), double(heard.loudest), fault.c_str());
 }
 
-// Returns the number of faults.
-int ListenTo(const std::string& name, engine::SoundClip& clip, const Wishes& wishes) {
+struct Count {
+    int heard = 0, faults = 0;
+};
+
+void ListenTo(const std::string& name, engine::SoundClip& clip, const Wishes& wishes, Count& count) {
     const engine::SoundData data = clip.Data();
     const engine::Heard heard = engine::Listen(clip);
     std::string fault = engine::FaultOf(heard);
     if (fault.empty()) fault = engine::FaultAsTwin(name);
-    int faults = !fault.empty();
+    count.faults += !fault.empty();
 
     const auto written = engine::FindWritten(name);
     engine::ReadMusic music;
     if (written && written->score.bar > 0) music = engine::ReadAsMusician(written->score, *written->instruments);
     if (wishes.strain.empty()) {
+        ++count.heard;
         PrintLine(name, heard, fault);
-        if (wishes.reads && !music.strains.empty()) faults += PrintPage(music, data.Get(), heard.loudness);
+        if (wishes.reads && !music.strains.empty()) count.faults += PrintPage(music, data.Get(), heard.loudness);
         if (!wishes.folder.empty()) WriteWav(wishes.folder, name, data.Get());
     }
     for (const engine::ReadStrain& strain : music.strains) {
         if (wishes.strain.empty() || strain.name != wishes.strain) continue;
         const engine::Recording part = engine::PartOf(data.Get(), strain.start, strain.length);
+        ++count.heard;
         PrintLine(name + " " + strain.name, engine::Listen(part, false), "");
         if (!wishes.folder.empty()) WriteWav(wishes.folder, name + " " + strain.name, part);
         break;
     }
     clip.ReleaseData();
-    return faults;
 }
 
 }  // namespace
 
-int main(int count, char** words) {
-    const Wishes wishes = ReadWishes(count, words);
+int main(int argc, char** words) {
+    const Wishes wishes = ReadWishes(argc, words);
     if (wishes.asks || wishes.errs) {
         std::fputs(kHelp, wishes.errs ? stderr : stdout);
         return wishes.errs ? 2 : 0;
@@ -177,12 +183,19 @@ int main(int count, char** words) {
     if (!engine::OpenPackage(ASSETS_FOLDER) || !engine::LoadSounds(engine::Package())) return 1;
     if (!wishes.folder.empty()) std::filesystem::create_directories(wishes.folder);
 
-    int faults = 0;
+    Count count;
     std::printf("%-40s %7s %6s %7s %7s\n", "sound", "seconds", "peak", "LUFS", "loudest");
     for (const std::string& name : engine::SoundNames()) {
         if (name.find(wishes.part) == name.npos) continue;
-        const auto clip = engine::FindSound(name);
-        faults += clip ? ListenTo(name, *clip, wishes) : 1;  // the log says what is wrong with it
+        if (const auto clip = engine::FindSound(name))
+            ListenTo(name, *clip, wishes, count);
+        else
+            ++count.faults;  // the log says what is wrong with it
     }
-    return faults > 0;
+    if (count.heard == 0 && count.faults == 0) {
+        const std::string strain = wishes.strain.empty() ? "" : " with a strain " + wishes.strain;
+        std::fprintf(stderr, "There is no sound \"%s\"%s\n", wishes.part.c_str(), strain.c_str());
+        return 2;
+    }
+    return count.faults > 0;
 }

@@ -90,6 +90,13 @@ Chord ReadChord(std::string_view text) {
     return chord;
 }
 
+std::string ChordNames() {
+    std::vector<std::string> names;
+    for (const ChordKind& kind : ChordKinds())
+        if (!kind.name.empty()) names.emplace_back(kind.name);
+    return Join(names, " ");
+}
+
 int Towards(const Chord& now, const Chord& next, const Scale& scale) {
     const int side = now[0] - next[0] > 2 ? 1 : -1;  // down from afar, else up into it
     const auto fits = [&](int key) {

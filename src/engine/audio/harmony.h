@@ -19,6 +19,7 @@ using Chord = std::vector<int>;  // the bass first
 // Notes as they stand, "G2+D3+Bb3", or the name of a chord: "Gm", "C7", "F/A". A name gives a bass in the second octave
 // and four notes above C3, so that one chord leads to the next without a leap. Empty when it can't be read.
 Chord ReadChord(std::string_view text);
+std::string ChordNames();  // for messages: what can stand behind the note
 
 // How often each of the twelve notes occurs in the chords of a piece: that is the scale it is in.
 using Scale = std::array<int, 12>;

@@ -63,7 +63,8 @@ std::vector<Tone> TonesOf(const std::vector<PlayedNote>& notes) {
 class Musician {
 public:
     Musician(const Score& score, const Instruments& instruments)
-        : performance_(Perform(AsWritten(score))),
+        : score_(score),
+          performance_(Perform(AsWritten(score))),
           beats_(float(score.bar) * score.step),
           bar_(beats_ * (score.bpm > 0 ? 60 / score.bpm : 1)) {
         for (const PlayedVoice& voice : performance_.voices)
@@ -79,6 +80,9 @@ public:
             for (size_t k = i + 1; k < melodies_.size(); ++k)
                 if (melodies_[i].name != melodies_[k].name) FindRubs(melodies_[i], melodies_[k]);
         }
+        for (const auto& [name, strain] : score_.strains)
+            if (!std::ranges::count(out_.strains, name, &ReadStrain::name)) out_.left_out.push_back(name);
+        out_.loops = score_.loop;
         return std::move(out_);
     }
 
@@ -136,7 +140,8 @@ private:
                 for (const Tone& tone : tune) {
                     if (time < tone.start || time > tone.end) continue;
                     ++all;
-                    fit += std::ranges::any_of(chord.chord, [&](int key) { return (key - tone.key) % 12 == 0; });
+                    fit += std::ranges::any_of(chord.chord,
+                                               [&](int key) { return (key + score_.transpose - tone.key) % 12 == 0; });
                 }
             }
         }
@@ -195,6 +200,7 @@ private:
             }
     }
 
+    const Score& score_;
     const Performance performance_;
     const float beats_, bar_;  // in a bar, and its seconds
     std::vector<Melody> melodies_;

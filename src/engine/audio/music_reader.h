@@ -24,9 +24,11 @@ struct ReadStrain {
 struct ReadMusic {
     std::vector<ReadStrain> strains;  // in the order in which they are played
     // Where, and who: "B 3 tune C#5, second D5". "B 3" is the third bar of strain B.
-    std::vector<std::string> rubs;    // half tones that sound together for longer than a moment
-    std::vector<std::string> leaps;   // of more than a sixth, which no step back answers
-    std::vector<std::string> shrill;  // above C7
+    std::vector<std::string> rubs;      // half tones that sound together for longer than a moment
+    std::vector<std::string> leaps;     // of more than a sixth, which no step back answers
+    std::vector<std::string> shrill;    // above C7
+    std::vector<std::string> left_out;  // strains that the form doesn't name
+    bool loops = false;
 };
 
 // For scores without problems that have bars.

@@ -64,10 +64,12 @@ public:
     Player(const Score& score, std::string name, const Scale& scale, Performance& out)
         : score_(score), name_(std::move(name)), scale_(scale), out_(out) {}
 
-    double Play(const Passage& passage, const ScoreVoice& voice) {  // seconds
+    // Returns the seconds that it takes; none when nobody plays.
+    double Play(const Passage& passage, const ScoreVoice& voice) {
         passage_ = &passage;
         voice_ = &voice;
         bar_ = 0;
+        CheckManner();
         if (!FindStep()) return 0;
         const bool repeats = voice.notes.empty();
         const std::vector<Words> bars = ReadBars(repeats ? voice.pattern : voice.notes);
@@ -88,7 +90,7 @@ public:
             else
                 PlayBar(bars[bar % bars.size()], bar);
         }
-        return 0;
+        return double(passage.bars) * bar_length_;
     }
 
 private:
@@ -96,13 +98,25 @@ private:
         std::string where = "voice " + name_;
         if (!passage_->name.empty()) where += ", strain " + passage_->name;
         if (bar_ > 0 && in_bar_ > 0) where += ", bar " + ToText(bar_);
-        where += ": " + problem;
-        if (!std::ranges::count(out_.problems, where)) out_.problems.push_back(where);
+        Add(where + ": " + problem);
+    }
+    void Add(const std::string& problem) {
+        if (!std::ranges::count(out_.problems, problem)) out_.problems.push_back(problem);
+    }
+
+    // Told once, and not for each strain.
+    void CheckManner() {
+        const ScoreVoice& voice = *voice_;
+        const std::string who = "voice " + name_ + ": ";
+        if (!voice.notes.empty() && !voice.pattern.empty())
+            Add(who + "has notes and a pattern, and can play only one of them");
+        if (!voice.bars.empty() && voice.bars.size() != 2) Add(who + "\"bars\" are two numbers, from and to");
+        if (std::abs(voice.pan) > 1) Add(who + "\"pan\" lies between -1, which is left, and 1");
     }
 
     bool FindStep() {
         const double own_step = voice_->step > 0 ? voice_->step : score_.step,
-                     beat = score_.bpm > 0 ? 60 / score_.bpm : 1;
+                     beat = score_.bpm > 0 ? 60 / double(score_.bpm) : 1;
         if (own_step <= 0) return Report("its steps have no length"), false;
         step_ = own_step * beat;
         in_bar_ = 0;
@@ -187,7 +201,8 @@ private:
     }
 
     void Hold() {
-        if (follows_chord_ && !struck_.empty() && Now() != struck_with_) return Strike(std::string(struck_));
+        if (struck_.empty()) return Report("\"-\" has nothing to hold");
+        if (follows_chord_ && Now() != struck_with_) return Strike(std::string(struck_));
         for (size_t i = held_; i < notes_->size(); ++i) (*notes_)[i].note.length += unit_;
     }
 
@@ -247,7 +262,7 @@ private:
 
     // By name, or as a number of the chord: "1", "3'", "5,".
     std::optional<int> ReadPitch(std::string_view text) {
-        const bool is_number = !text.empty() && text[0] >= '1' && text[0] <= '9';
+        const bool is_number = !text.empty() && text[0] >= '1' && text[0] <= '5';
         if (passage_->first_chords.empty() || (!is_number && text != ">")) return ReadKey(text);
         follows_chord_ = true;
         if (text == ">") return Towards(Now(), out_.chords[(chord_ + 1) % out_.chords.size()].chord, scale_);
@@ -314,7 +329,8 @@ void ReadChords(Passage& passage, Performance& out) {
             Chord chord = ReadChord(word);
             if (chord.empty()) {
                 const std::string in = passage.name.empty() ? "" : " in strain " + passage.name;
-                out.problems.push_back("unknown chord \"" + word + "\"" + in);
+                out.problems.push_back("unknown chord \"" + word + "\"" + in + "; behind the note can stand " +
+                                       ChordNames());
                 chord = {0};
             }
             out.chords.push_back({.chord = std::move(chord)});
@@ -363,6 +379,7 @@ Performance Perform(const Score& score) {
             Player& player = players.try_emplace(name, score, name, scale, out).first->second;
             length = std::max(length, player.Play(passage, voice));
         }
+        if (length <= 0 && !passage.name.empty()) out.problems.push_back("strain " + passage.name + ": has no bars");
         out.strains.push_back({passage.name, float(time), float(length)});
         time += length;
     }

@@ -1,8 +1,10 @@
 #include "engine/audio/score.h"
 
 #include <nlohmann/json.hpp>
+#include <ranges>
 #include <utility>
 
+#include "engine/base/spelling.h"
 #include "engine/data/reader.h"
 
 namespace engine {
@@ -20,6 +22,23 @@ Json MembersOf(const Json& written, const char* name) {
 
 bool IsVoice(const std::string& name) {
     return name != "like" && name != "chords" && name != "level";
+}
+
+// All strains take over what the piece says. So what nobody knows is told here, once, and goes no further.
+void LeaveOutUnknown(Json& written, const TypeInfo& type, const std::string& where,
+                     std::vector<std::string>& problems) {
+    for (size_t i = written.size(); i-- > 0;) {
+        const std::string name = std::next(written.begin(), long(i)).key();
+        if (type.FindField(name)) continue;
+        const std::string meant = DidYouMean(name, std::views::transform(type.Fields(), &Field::key));
+        problems.push_back(where + "there is no \"" + name + "\"" + meant);
+        written.erase(name);
+    }
+}
+void LeaveOutUnknown(Json& voices, const std::string& where, std::vector<std::string>& problems) {
+    for (auto& [name, voice] : voices.items())
+        if (IsVoice(name) && voice.is_object())
+            LeaveOutUnknown(voice, TypeOf<ScoreVoice>(), "voice " + name + where, problems);
 }
 
 // Voices of the piece, and what the strain changes: complete ones.
@@ -55,12 +74,19 @@ void ChangeScore(Json& written, const Json& change) {
 Score ReadScore(const Json& description, std::string_view source) {
     Json written = Json::object();
     ChangeScore(written, description);
-    const Json voices = MembersOf(written, "voices"), strains = MembersOf(written, "strains");
+    std::vector<std::string> problems;
+    LeaveOutUnknown(written, TypeOf<Score>(), "", problems);
+    Json voices = MembersOf(written, "voices"), strains = MembersOf(written, "strains");
+    LeaveOutUnknown(voices, ": ", problems);
     written["voices"] = VoicesOf({}, voices);
 
-    std::vector<std::string> problems;
     Json known = Json::object();
-    for (const auto& [name, own] : strains.items()) {
+    for (auto& [name, own] : strains.items()) {
+        if (own.is_null()) {
+            written["strains"].erase(name);
+            continue;
+        }
+        LeaveOutUnknown(own, ", strain " + name + ": ", problems);
         Json strain = own;
         if (const auto like = own.find("like"); like != own.end()) {
             const auto earlier = like->is_string() ? known.find(like->get<std::string>()) : known.end();

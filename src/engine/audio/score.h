@@ -36,7 +36,11 @@
 //
 // "voices" says who plays, and how. A strain names only those who differ there: by their notes, which fill the whole
 // strain, or by anything else that a ScoreVoice has. Whom it doesn't name plays his pattern, from its beginning, again
-// and again; without one he rests, as does whom it calls null.
+// and again; without one he rests, as does whom it calls null. A piece that is like another one leaves out a strain in
+// the same way.
+//
+// A chord is a note alone, as "F#", or with one of these behind it: m 7 m7 maj7 6 m6 9 5 add9 sus4 sus2 dim dim7 m7b5
+// 7sus4 aug. "F/A" has another bass. All others are written note by note, the bass first: "D2+C3+F#3+A3+D4".
 //
 // A number is a note of the chord: 1 is the bass, 2 to 5 lie above it; "3'" is an octave higher, "1," one lower. What
 // is held changes with the chord. ">" alone leads to the next chord: a step above its bass, or below.

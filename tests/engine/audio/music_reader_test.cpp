@@ -25,18 +25,19 @@ using Remarks = std::vector<std::string>;
 
 TEST(MusicReader, DescribesTheTuneOfEachStrain) {
     const ReadMusic music = Read(R"({
-        "bpm": 60, "step": 1, "bar": 4, "form": "A B A2",
+        "bpm": 60, "step": 1, "bar": 4, "form": "A B A2", "transpose": 2,
         "strains": {
             "A": {"chords": "C | G | C | G", "tune": "C4 D4 E4 G4 | A4 G4 F4 D4 | C4 D4 E4 G4 | B4 - G4 ."},
             "B": {"chords": "F | C", "answer": "C5 -- | --"},
-            "A2": {"like": "A", "tune": {"instrument": "cello"}}
+            "A2": {"like": "A", "tune": {"instrument": "cello"}},
+            "C": {"like": "B"}
         },
         "voices": {"tune": {"instrument": "flute", "length": 0.1, "loose": 0.1}, "answer": {"instrument": "flute"}}
     })");
     ASSERT_EQ(music.strains.size(), 3u);
     const ReadStrain& strain = music.strains[0];
     EXPECT_EQ(strain.leaders, "flute");
-    EXPECT_EQ(KeyName(strain.lowest) + KeyName(strain.highest), "C4B4");
+    EXPECT_EQ(KeyName(strain.lowest) + KeyName(strain.highest), "D4C#5");
     EXPECT_EQ(strain.highest_in, std::vector{4});
     EXPECT_EQ(strain.bars, "abac");
     EXPECT_NEAR(strain.rests, 1 / 16.0f, 0.001f);
@@ -46,6 +47,8 @@ TEST(MusicReader, DescribesTheTuneOfEachStrain) {
     EXPECT_EQ(music.strains[1].rests, 1);
     EXPECT_EQ(music.strains[2].leaders, "cello");
     EXPECT_EQ(music.strains[2].bars, "abac") << "by another player";
+    EXPECT_EQ(music.left_out, Remarks{"C"});
+    EXPECT_FALSE(music.loops);
 }
 
 TEST(MusicReader, FindsWhatHurts) {

@@ -254,5 +254,27 @@ TEST(Score, SaysWhatIsWrong) {
               "voice wood, strain B: its steps don't fill a bar");
     EXPECT_EQ(
         ProblemsOf(Written(R"({"bar": 4, "form": "A C", "strains": {"A": {"chords": "C H"}, "B": {"like": "D"}}})")),
-        "strain B: no strain before it has the name \"D\"; there is no strain C; unknown chord \"H\" in strain A");
+        "strain B: no strain before it has the name \"D\"; there is no strain C; "
+        "unknown chord \"H\" in strain A; behind the note can stand " +
+            ChordNames());
+    EXPECT_EQ(ProblemsOf(Written(R"({
+                  "bar": 4, "chords": "C", "strains": {"A": {"low": "1 2 .."}, "B": {"low": {"pam": 1}}, "C": null},
+                  "voices": {"low": {"instrument": "bell", "pattern": "1 -- ", "levle": 3}}
+              })")),
+              "voice low: there is no \"levle\"; did you mean \"level\"?; "
+              "voice low, strain B: there is no \"pam\"; did you mean \"pan\"?")
+        << "once, and not for each strain";
+    EXPECT_EQ(ProblemsOf(Written(R"({
+                  "bar": 4, "chords": "C", "strains": {"A": {}, "B": {"low": null, "high": null, "chords": []}},
+                  "voices": {
+                      "low": {"instrument": "bell", "pattern": "8 5 . -", "bars": [2], "pan": 50},
+                      "high": {"instrument": "bell", "pattern": "1 --", "notes": "1 --"}
+                  }
+              })")),
+              "voice low: \"bars\" are two numbers, from and to; "
+              "voice low: \"pan\" lies between -1, which is left, and 1; "
+              "voice low, strain A, bar 1: unknown note \"8\"; "
+              "voice low, strain A, bar 1: \"-\" has nothing to hold; "
+              "voice high: has notes and a pattern, and can play only one of them; "
+              "strain B: has no bars");
 }
