@@ -32,14 +32,15 @@ constexpr Ear::Filters Ear::Filters::kHalf = {{1.4798253509777464, -2.1707286128
 
 Ear::Ear(int rate) : filters_(rate == kSampleRate ? Filters::kUsual : Filters::kHalf), window_(size_t(rate / 50)) {}
 
-double Ear::Side::Next(double in, const Filters& by) {
-    // What was there last comes last: all else is known before it.
-    const double head = by.in[0] * in + by.in[1] * before[0] + by.in[2] * before[1] + by.between[1] * between[1] +
-                        by.between[0] * between[0];
-    const double out = between[1] + by.after[1] * after[1] - 2 * between[0] + head + by.after[0] * after[0];
-    before[1] = before[0], before[0] = in;
-    between[1] = between[0], between[0] = head;
-    after[1] = after[0], after[0] = out;
+// What was there last comes last: all else is known before it.
+Ear::Sides Ear::Next(Sides in) {
+    const Filters& by = filters_;
+    const Sides head = by.in[0] * in + by.in[1] * before_[0] + by.in[2] * before_[1] + by.between[1] * between_[1] +
+                       by.between[0] * between_[0];
+    const Sides out = between_[1] + by.after[1] * after_[1] - 2 * between_[0] + head + by.after[0] * after_[0];
+    before_[1] = before_[0], before_[0] = in;
+    between_[1] = between_[0], between_[0] = head;
+    after_[1] = after_[0], after_[0] = out;
     return out;
 }
 
@@ -47,12 +48,12 @@ void Ear::Hear(std::span<const SoundFrame> sound) {
     while (!sound.empty()) {
         if (heard_ == 0) power_.push_back(0);
         const std::span<const SoundFrame> now = sound.first(std::min(sound.size(), window_ - heard_));
-        double sum = 0;
+        Sides sum = {};
         for (const SoundFrame& frame : now) {
-            const double left = left_.Next(frame.left, filters_), right = right_.Next(frame.right, filters_);
-            sum += left * left + right * right;
+            const Sides heard = Next({frame.left, frame.right});
+            sum += heard * heard;
         }
-        power_.back() += sum / double(window_);
+        power_.back() += (sum[0] + sum[1]) / double(window_);
         heard_ = (heard_ + now.size()) % window_;
         sound = sound.subspan(now.size());
     }

@@ -23,13 +23,11 @@ public:
 private:
     // What middle and high tones have more of, and what nobody hears: two filters, one after the other.
     struct Filters;
-    struct Side {
-        double before[2] = {}, between[2] = {}, after[2] = {};
-        double Next(double in, const Filters& filters);
-    };
+    using Sides = double __attribute__((vector_size(16)));  // left and right, which the processor computes at once
+    Sides Next(Sides in);
     const Filters& filters_;
     const size_t window_;  // frames of a fiftieth of a second
-    Side left_, right_;
+    Sides before_[2] = {}, between_[2] = {}, after_[2] = {};
     std::vector<double> power_;  // of each window
     size_t heard_ = 0;           // frames of the last one
 };

@@ -1,5 +1,7 @@
 #include "engine/audio/render.h"
 
+#include <sys/mman.h>
+
 #include <algorithm>
 #include <atomic>
 #include <cmath>
@@ -22,6 +24,18 @@ std::atomic<bool> is_stopped = false;
 void Add(SoundFrame& to, SoundFrame from, float left, float right) {
     to.left += from.left * left;
     to.right += from.right * right;
+}
+
+// For music in large pages, if the system has any: to get it in small ones takes a third of the time that music takes.
+Samples Silence(size_t frames) {
+    constexpr uintptr_t small = 4 << 10, large = 2 << 20;
+    Samples silence;
+    silence.reserve(frames);
+    const uintptr_t begin = (uintptr_t(silence.data()) + small - 1) / small * small,
+                    end = uintptr_t(silence.data() + frames);
+    if (end > begin + 4 * large) madvise(reinterpret_cast<void*>(begin), end - begin, MADV_HUGEPAGE);
+    silence.resize(frames);
+    return silence;
 }
 
 Instrument InstrumentOf(const ScoreVoice& voice, const Instruments& instruments) {
@@ -77,9 +91,9 @@ public:
         : score_(score),
           instruments_(instruments),
           rate_(rate),
-          all_(size_t(length * float(rate))),
-          in_room_(all_.size()),
-          own_(all_.size()),
+          all_(Silence(size_t(length * float(rate)))),
+          in_room_(Silence(all_.size())),
+          own_(Silence(all_.size())),
           is_heard_(size_t(length) + 1) {}
 
     Samples Play(const std::vector<PlayedVoice>& voices) {
@@ -117,12 +131,15 @@ private:
 
     // The end of a loop sounds on in its start.
     void AddAt(size_t place, float left, float right) {
-        for (const SoundFrame& frame : sound_) {
+        for (std::span<const SoundFrame> rest = sound_; !rest.empty();) {
             if (place >= own_.size() && !score_.loop) return;
             if (place >= own_.size()) place -= own_.size();
-            Add(own_[place], frame, left, right);
-            is_heard_[place / size_t(rate_)] = true;
-            ++place;
+            const auto now = rest.first(std::min(rest.size(), own_.size() - place));
+            for (size_t i = 0; i < now.size(); ++i) Add(own_[place + i], now[i], left, right);
+            for (size_t second = place / size_t(rate_); second * size_t(rate_) < place + now.size(); ++second)
+                is_heard_[second] = true;
+            place += now.size();
+            rest = rest.subspan(now.size());
         }
     }
 
