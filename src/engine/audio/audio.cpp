@@ -16,7 +16,7 @@ namespace {
 
 using Lock = std::lock_guard<std::mutex>;
 
-constexpr size_t kMostMusic = 48u << 20, kMostEffects = 32u << 20;  // bytes: what is kept on disk is back at once
+constexpr size_t kMostMusic = 40u << 20, kMostEffects = 32u << 20;  // bytes: what is kept on disk is soon back
 
 SDL_AudioDeviceID device = 0;
 bool is_lost = false;  // the sound server or the card has gone, and may come back
