@@ -84,8 +84,9 @@ services::backend::Function Fill(Board board) {
         co_return "true";
     };
 }
-// Boards are made when somebody looks at them.
-Async<Json> Noted(std::string, Json) {
+// Boards are made when somebody looks at them. Only his place on a day that is over may have changed.
+Async<Json> NoteTrophies(std::string caller, Json) {
+    co_await UpdateSeason(std::move(caller));
     co_return nullptr;
 }
 
@@ -103,7 +104,7 @@ const bool served = [] {
     Serve("addFakeSeasonTopPlayers", Fill(Board::Season));
     Serve("addFakeGlobalTopPlayers", Fill(Board::House));
     Serve("addFakeRegionTopPlayers", Fill(Board::Neighbours));
-    Serve("saveUserSeasonTrophiesInGlobalLeaderboard", Noted);
+    Serve("saveUserSeasonTrophiesInGlobalLeaderboard", NoteTrophies);
     return true;
 }();
 

@@ -47,6 +47,8 @@ engine::Async<void> Update(std::string user, bool afresh) {
         const int last_day = own_season < season->SeasonIndex ? kDays : season->Day - 1;
         const int rivals = co_await RivalsOn(Board::Season);
         const UserArenaSeasonData& own = profile->SeasonData;
+        // Whoever was still fighting when the season ended has another place since.
+        if (last_day == kDays && ranks->DailyRanks.size() == size_t(kDays)) ranks->DailyRanks.pop_back();
         for (int day = int(ranks->DailyRanks.size()) + 1; day <= last_day; ++day) {
             // Before his first fight he has no place. From then on the first day that he wasn't paid for is noted here.
             const bool counts = own.PlayFightInSeason && day >= own.LastDailyReceiveDay;

@@ -244,6 +244,18 @@ TEST_F(ArenaServerTest, WhoeverBeginsTodayHadNoPlaceYesterday) {
     EXPECT_EQ(places(7), (std::vector{false, false, true}));
 }
 
+TEST_F(ArenaServerTest, AFightOverTheLastMidnightCountsForTheSeasonsPlace) {
+    const auto last_place = [] { return Ranks()->DailyRanks.back().Rank; };
+    GoTo(engine::DateTime::From(2027, 1, 17, 23));
+    const auto season = Season();
+    Ask<MAssignSeason>({.GlobalSeasonData = season});
+    GoTo(engine::DateTime::From(2027, 1, 18, 0));
+    Season();
+    EXPECT_EQ(last_place(), 0);
+    Fight(true, 0, season->Day);
+    EXPECT_TRUE(Run([&] { return last_place() > 0; }));
+}
+
 TEST_F(ArenaServerTest, ThreeMonthsOfSeasonsPayEachDayAndEachMilestoneOnce) {
     engine::Random chance(7);
     std::set<unsigned> claimed;
