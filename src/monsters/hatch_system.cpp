@@ -62,14 +62,12 @@ void HatchSystem::OnExitState(State::Hatch, State::Type) {
 Routine HatchSystem::HatchEgg(std::vector<Monster> monsters, unsigned eggPID) {
     const bool in_tutorial = IsTutorialRunning();
     std::erase(monsters, nullptr);
-    if (EggHatchRef && !monsters.empty()) {
-        EggHatchRef->GetObject()->SetActive(true);
-        if (monsters.size() == 1) {
-            co_await EggHatchRef->HatchEgg(monsters.front(), eggPID);
-        } else {
-            SortByWorth(monsters);
-            co_await EggHatchRef->HatchMega(monsters.front(), monsters, eggPID);
-        }
+    if (const engine::Ref<EggHatch> scene = EggHatchRef; scene && !monsters.empty()) {
+        scene->GetObject()->SetActive(true);
+        SortByWorth(monsters);
+        co_await scene->Start(monsters.size() == 1 ? scene->HatchEgg(monsters.front(), eggPID)
+                                                   : scene->HatchMega(monsters.front(), monsters, eggPID));
+        if (!scene || !scene->Finished) co_return;  // the screen was left in the middle of it
     }
     EventSystemSingleton::AllowInput();
     // The screen may have been reached only now, and nobody leaves one that is just being entered.
