@@ -61,7 +61,9 @@ void NumberParts(const std::string& place, const Table& parts, Json& event) {
         }
         Json& roads = numbered[engine::ToText(number->second)];
         roads = clips.is_array() ? clips : Json::array({clips});
-        for (const Json& clip : roads) CheckClip(place + ".Parts." + name, clip.get<std::string>());
+        if (roads.empty()) Report(kEvents, place + ".Parts." + name, "nothing would be heard there");
+        for (const Json& clip : roads)  // what isn't a text is found when the row is written
+            if (clip.is_string()) CheckClip(place + ".Parts." + name, clip.get<std::string>());
     }
     event["Parts"] = std::move(numbered);
 }
