@@ -156,6 +156,7 @@ void ZXAudioManager::OnExitState(State::All, State::Type nextState) {
     if (StateManager::IsState<State::Battle>() || StateManager::IsState<State::BattlePvP>()) {
         StopBattleMusic();  // a battle may be left in the middle
         for (const SoundEvent jingle : {SoundEvent::MusVictory, SoundEvent::MusDefeat}) Stop(jingle, 0.5f);
+        for (const SoundEvent result : {SoundEvent::MusVictoryPost, SoundEvent::MusDefeatPost}) Stop(result, 1);
     }
     if (const StateAudioData* next = FindStateSound(nextState)) AudioDatabase->Prepare(next->Sound);
     if (nextState == State::Battle()) AudioDatabase->Prepare(ChooseStoryMusic());

@@ -172,6 +172,17 @@ TEST_F(ArenaFightTest, WhoGivesUpTheOnlyRoundHasLostOne) {
     EXPECT_TRUE(TextOf("Against").starts_with("0 : 1.")) << TextOf("Against");
 }
 
+TEST_F(ArenaFightTest, TheMusicOfAVictoryEndsHoweverThePlayerLeaves) {
+    ASSERT_TRUE(engine::LoadSounds(engine::Package()));
+    const auto plays = [] { return ZXAudioManager::GetRemainingDuration(SoundEvent::MusVictoryPost) > 0; };
+    EnterAndBegin(120);
+    Answers(MPvPBattleResult::SMsg{});
+    ASSERT_TRUE(EndRound(Theirs()));
+    EXPECT_TRUE(plays());
+    StateManager::ChangeState<State::Hub>();  // without a tap on one of its buttons
+    EXPECT_TRUE(Run([&] { return !plays(); })) << "the town has its own";
+}
+
 TEST_F(ArenaFightTest, WhileHeIsAskedWhoGoesNextThereIsNoPause) {
     EnterAndBegin(900);
     EXPECT_TRUE(Fight().PauseButton->IsInteractable());
