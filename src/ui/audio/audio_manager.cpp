@@ -130,7 +130,7 @@ float AudioPlayer::PlayInternal(AudioObject* ao, bool looping, float fadeIn, Aud
     sound.SetPitch(source->Pitch);
     sound.SetVolume(looping || fadeIn > 0 ? 0 : source->Volume);
     source->Play();
-    ++Started;
+    source->Number = ++Started;
     if (looping && sound.Position() > 0) fadeIn = std::max(fadeIn, kSoftly);
     if (fadeIn > 0)
         FadeIn(*source, fadeIn);
@@ -146,10 +146,8 @@ AudioPlayer::AudioSourceWrapper* AudioPlayer::GetAudioSource(const AudioChannelD
         if (source->IsFree()) return source.get();
 
     switch (ao.BehaviourOverride != AudioBehaviour::Invalid ? ao.BehaviourOverride : channelDef.Behaviour) {
-        case AudioBehaviour::Overwrite:  // what will end next
-            std::ranges::stable_sort(*pool, {}, [](const auto& source) { return source->Source.Position(); });
-            pool->back()->Stop();
-            return pool->back().get();
+        case AudioBehaviour::Overwrite:  // what has played longest
+            return std::ranges::min_element(*pool, {}, [](const auto& source) { return source->Number; })->get();
         case AudioBehaviour::IgnoreUnlessPriorityHigher:
             for (const auto& source : *pool)
                 if (source->CurrentPriority < ao.Priority) return source.get();

@@ -18,6 +18,7 @@ struct AudioPlayer::AudioSourceWrapper {
     const AudioObject* Playing = nullptr;  // or played last
     engine::Ref<AudioObject::AudioClipWrapper> Clip;
     float CurrentPriority = 0;
+    int Number = 0;               // of what it plays, among all sounds since the beginning
     float Volume = 1, Pitch = 1;  // drawn for what it plays; fades lead to them
     bool FadingOut = false, FadingIn = false, Paused = false;
     engine::TaskHandle Fade;  // a new one ends the one before

@@ -203,6 +203,17 @@ TEST_F(AudioManagerTest, ASongGoesOnWhereItWasLeftWhoeverPlaysIt) {
     EXPECT_FLOAT_EQ(source.Position(), 12);
 }
 
+TEST_F(AudioManagerTest, ASongThatGoesOnInItsMiddleHasntPlayedLongest) {
+    Begin({Row("MusTitle", "Music", "song"), Row("MusShop", "Music", "one"), Row("MusHub", "Music", "two"),
+           Row("MusLanding", "Music", "three")});
+    ZXAudioManager::PlayLooping(MusTitle);
+    Pass(10);
+    ZXAudioManager::Stop(MusTitle);
+    for (const SoundEvent ev : {MusShop, MusTitle, MusHub, MusLanding}) ZXAudioManager::PlayLooping(ev);
+    EXPECT_EQ(ZXAudioManager::GetRemainingDuration(MusShop), 0) << "it makes room";
+    EXPECT_GT(ZXAudioManager::GetRemainingDuration(MusTitle), 0);
+}
+
 TEST_F(AudioManagerTest, VolumeAndMuteWorkAtOnceAndAreKept) {
     Begin({});
     const auto heard = [](const char* group) { return engine::Audio::Parameter(std::string("Volume_") + group); };
