@@ -28,9 +28,9 @@ constexpr float kMapFade = 1;       // seconds between two parts of the map
 constexpr float kUsualFadeOut = 2;  // of a screen that says nothing of it
 constexpr float kRandomEventFade = 0.5f;
 
-void GoTo(int part, BattleTier road) {
+void GoTo(int part, int turn) {
     AudioTable* table = ZXAudioManager::IsNull() ? nullptr : ZXAudioManager::Instance()->AudioDatabase.Get();
-    if (table) table->GoTo(part, road);
+    if (table) table->GoTo(part, turn);
 }
 
 // What the next fight sounds like. From then on events sound as they do where it is fought.
@@ -41,14 +41,15 @@ SoundEvent ChooseStoryMusic() {
     const int part = loader->SubChapterID - 1;  // they count from 1
     if (!chapter || part < 0 || part >= int(chapter->SubchapterPIDs.size())) return SoundEvent::Invalid;
     const int pid = chapter->SubchapterPIDs[size_t(part)];
-    GoTo(pid, loader->DifficultyTier);
+    const int fights = ZXAudioManager::IsNull() ? 0 : ZXAudioManager::Instance()->Fights;
+    GoTo(pid, fights + int(loader->DifficultyTier));  // the harder roads begin with others
     return SubchaptersDataTable::Instance()->GetBattleMusicForSubchapterIdx(pid);
 }
 
-// Three teams on each side are its harder road.
+// Who fights with three teams is heard by others.
 SoundEvent ChooseArenaMusic() {
     const std::shared_ptr<UserPvPData> player = DataLayer::Instance()->PvPData;
-    GoTo(AudioTable::kArena, player && player->RoundsInFight() > 1 ? BattleTier::Hard : BattleTier::Normal);
+    GoTo(AudioTable::kArena, player && player->RoundsInFight() > 1);
     return SoundEvent::MusBattle101;
 }
 
@@ -154,6 +155,7 @@ const StateAudioData* ZXAudioManager::FindStateSound(State::Type state) const {
 void ZXAudioManager::OnExitState(State::All, State::Type nextState) {
     if (!Initialised) return;
     if (StateManager::IsState<State::Battle>() || StateManager::IsState<State::BattlePvP>()) {
+        ++Fights;
         StopBattleMusic();  // a battle may be left in the middle
         for (const SoundEvent jingle : {SoundEvent::MusVictory, SoundEvent::MusDefeat}) Stop(jingle, 0.5f);
         for (const SoundEvent result : {SoundEvent::MusVictoryPost, SoundEvent::MusDefeatPost}) Stop(result, 1);
@@ -241,7 +243,7 @@ void ZXAudioManager::SubChapterChanged(int newSubchapterID, int oldSubchapterID)
     if (!Initialised) return;
     const SubchaptersDataTable* parts = SubchaptersDataTable::Instance();
     if (newSubchapterID >= 0) {
-        GoTo(newSubchapterID, BattleTier::Normal);
+        GoTo(newSubchapterID, Fights);
         if (!is_heard && StateManager::IsNextState<State::Map>())  // it loads
             AudioDatabase->Prepare(parts->GetMusicForSubchapterIdx(newSubchapterID));
     }

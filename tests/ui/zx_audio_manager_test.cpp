@@ -1,10 +1,15 @@
 #include "ui/zx_audio_manager.h"
 
 #include "battle/battle_loader.h"
+#include "content/catalogue/arena.h"
 #include "content/catalogue/monster_content_table.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/types/object_type.h"
+#include "data/layer/data_layer.h"
 #include "data/monsters/monster_collection.h"
+#include "data/records/user_pvp_data.h"
+#include "data/rules/lookup.h"
+#include "devtools/straight_to_battle.h"
 #include "engine/audio/audio.h"
 #include "engine/audio/sound_clip.h"
 #include "engine/base/log.h"
@@ -167,6 +172,57 @@ TEST_F(GameSound, ABattleHasTheMusicOfItsPlace) {
     EXPECT_FALSE(Plays(MusBattleBoss));
     EXPECT_TRUE(Plays(BtnSelect)) << "buttons are spared";
     EXPECT_EQ(ZXAudioManager::GetEventFromMaterial(PhysicalMaterialType(9)), HitDefault);
+}
+
+TEST_F(GameSound, EachFightHasThePiecesOfItsPlaceWhichTakeTurns) {
+    ZXAudioManager& manager = *ZXAudioManager::Instance();
+    const auto heard_as = [&](SoundEvent ev) { return manager.AudioDatabase->GetAudioObject(ev)->Paths.at(0); };
+    // What is made while the fight loads is what plays in it.
+    const auto heard = [&](State::Type fight) {
+        manager.OnExitState(State::All(), fight);
+        const std::string made[] = {heard_as(MusBattle101), heard_as(MusBattleBoss)};
+        fight == State::Battle() ? ZXAudioManager::PlayBattleMusic() : ZXAudioManager::PlayArenaBattleMusic();
+        const SoundEvent ev = manager.CurrentBattleBGM;
+        EXPECT_EQ(heard_as(ev), made[ev == MusBattleBoss]);
+        ZXAudioManager::StopBattleMusic();
+        return heard_as(ev);
+    };
+    using enum BattleTier;
+    const struct {
+        int battle;
+        BattleTier road;
+        int fights;  // before it
+        const char* piece;
+    } fights[] = {
+        {0, Normal, 0, "music/battle"},
+        {6, Normal, 1, "music/battle_2"},
+        {9, Hard, 1, "music/battle_3"},
+        {14, Normal, 0, "music/boss"},
+        {16, Normal, 4, "music/battle_hills_late"},
+        {24, Extreme, 0, "music/battle_4"},
+        {28, Normal, 1, "music/boss_hills"},
+        {30, Normal, 0, "music/battle_chimney"},
+        {46, Hard, 0, "music/battle_water_late"},
+        {60, Normal, 3, "music/battle_heights"},
+        {74, Extreme, 0, "music/boss_hours"},
+        {84, Hard, 0, "music/last_boss"},
+    };
+    for (const auto& [battle, road, before, piece] : fights) {
+        const engine::Async<void> choice = ChooseBattle(battle, road);
+        ASSERT_TRUE(Run([&] { return choice.IsDone(); }));
+        manager.Fights = before;
+        EXPECT_EQ(heard(State::Battle()), piece) << battle;
+    }
+    for (const auto& [rounds, piece] : {std::pair{1, "music/arena"}, {3, "music/arena_high"}}) {
+        const auto* league = UtilityMethods::FirstRecord<ContentLeagueData>(
+            [&](const ContentLeagueData& one) { return one.RoundsInFight == rounds; });
+        DataLayer::Instance()->PvPData->CurrentLeaugePID = league->PID;
+        EXPECT_EQ(heard(State::BattlePvP()), piece);
+    }
+    manager.Fights = 0;
+    manager.SubChapterChanged(4, -1);
+    EXPECT_EQ(heard_as(MusBattle101), "music/battle_hills")
+        << "whatever sounds otherwise there does so on the map, too";
 }
 
 TEST_F(GameSound, MusicStaysInMemoryForAMinuteAfterItsEnd) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "content/loader/data_loader.h"
-#include "content/tables/battle_table_entry.h"
 #include "content/util/parsing.h"
 #include "engine/audio/audio.h"
 #include "engine/audio/sound_clip.h"
@@ -148,13 +147,16 @@ void AudioObject::DropClips() {
     ++unloads_;
 }
 
-void AudioObject::GoTo(int part, BattleTier road) {
+void AudioObject::GoTo(int part, int turn) {
     const std::vector<std::string>* own = parts_.Find(part);
-    const std::vector<std::string> paths = own ? std::vector{ForTier(*own, road)} : usual_paths_;
+    const bool has_own = own && !own->empty();
+    const std::vector<std::string> paths = has_own ? std::vector{(*own)[size_t(turn) % own->size()]} : usual_paths_;
     if (paths == Paths) return;
-    if (users_ > 0) DropClips();
     Paths = paths;
-    if (users_ > 0) AddClips();
+    if (users_ == 0) return;
+    Clips.clear();  // their data stay as long as there is room: the player may be back soon
+    LastClip = nullptr;
+    AddClips();
 }
 
 // ---- Playing ----

@@ -31,8 +31,7 @@ struct AudioObjectData {
     std::string States;                          // screens that need its clips, "Map|Hub"; none: they are always there
     std::string SeasonalPathOverride;            // "clips|from|until"
     std::string LoadType;
-    // By the number of a part of the land, or -1 in the arena: the clip that is heard there instead, one for each of the
-    // three roads. The last one of a list also stands for the rest.
+    // By the number of a part of the land, or -1 in the arena: the clips that are heard there instead. They take turns.
     engine::OrderedMap<int, std::vector<std::string>> Parts;
 
     DESCRIBE(AudioObjectData,
@@ -83,7 +82,7 @@ public:
     // Every load counts one user; the clips go with the last one. Those in bundles arrive later.
     void LoadClips();
     void UnloadClips();
-    void GoTo(int part, BattleTier road);  // from now on it sounds as it does there
+    void GoTo(int part, int turn);  // from now on it sounds as it does there
 
     // Drawn anew each time.
     float GetVolume() const;

@@ -82,8 +82,8 @@ void AudioTable::Prepare(SoundEvent ev) const {
         if (const auto clip = engine::FindSound(path)) engine::Audio::Prepare(*clip);
 }
 
-void AudioTable::GoTo(int part, BattleTier road) {
-    for (const auto& [ev, object] : AudioObjects) object->GoTo(part, road);
+void AudioTable::GoTo(int part, int turn) {
+    for (const auto& [ev, object] : AudioObjects) object->GoTo(part, turn);
 }
 
 // ---- The clips of screens ----

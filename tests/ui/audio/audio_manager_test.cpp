@@ -266,18 +266,18 @@ TEST_F(AudioManagerTest, ASeasonHasItsOwnClips) {
     EXPECT_EQ(path(BtnBack), "one");
 }
 
-TEST_F(AudioManagerTest, APartOfTheLandAndEachOfItsRoadsHaveTheirOwnClips) {
+TEST_F(AudioManagerTest, APartOfTheLandHasItsOwnClipsWhichTakeTurns) {
     Begin({Row("BtnSelect", "Menu", "one", R"(, "Parts": {"2": ["two", "three"]})"), Row("BtnAlt", "Menu", "one")});
-    const auto heard = [&](int part, BattleTier road) {
-        manager_->AudioDatabase->GoTo(part, road);
+    const auto heard = [&](int part, int turn) {
+        manager_->AudioDatabase->GoTo(part, turn);
         EXPECT_EQ(manager_->AudioDatabase->GetAudioObject(BtnAlt)->GetClip()->Clip->Name(), "one");
         return manager_->AudioDatabase->GetAudioObject(BtnSelect)->GetClip()->Clip->Name();
     };
-    EXPECT_EQ(heard(1, BattleTier::Hard), "one");
-    EXPECT_EQ(heard(2, BattleTier::Normal), "two");
-    EXPECT_EQ(heard(2, BattleTier::Hard), "three");
-    EXPECT_EQ(heard(2, BattleTier::Extreme), "three") << "the last one stands for the rest";
-    EXPECT_EQ(heard(-1, BattleTier::Extreme), "one");
+    EXPECT_EQ(heard(1, 1), "one");
+    EXPECT_EQ(heard(2, 0), "two");
+    EXPECT_EQ(heard(2, 1), "three");
+    EXPECT_EQ(heard(2, 2), "two");
+    EXPECT_EQ(heard(-1, 2), "one");
 }
 
 TEST_F(AudioManagerTest, TheClipsOfAScreenComeAndGoWithIt) {
