@@ -47,6 +47,22 @@ publish_content() {
     build "$1" build_content && "$root/$1/build_content" "$root/assets/content" "$root/$1/content"
 }
 
+# open_display SIZE: a screen that nobody sees, until close_display.
+display=
+open_display() {
+    local number
+    exec 3< <(exec Xvfb -displayfd 1 -screen 0 "$1x24" 2>/dev/null)
+    display=$!
+    if ! read -r number <&3; then
+        echo "There is no display: this needs Xvfb" >&2
+        return 1
+    fi
+    export DISPLAY=:$number
+}
+close_display() {
+    [ -z "$display" ] || kill "$display" 2>/dev/null || true
+}
+
 # run_tests FOLDER [ctest options]: prints a line for each test program, and in full only what failed.
 run_tests() {
     local folder=$root/$1
