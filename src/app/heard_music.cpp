@@ -2,25 +2,33 @@
 
 #include <fstream>
 
-#include "engine/audio/sound_clip.h"
+#include "battle/results/defeat_screen.h"
+#include "combat/system/combat_system_base.h"
+#include "combat/system/tag_team_combat_flow.h"
+#include "engine/audio/mixer.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/core/clock.h"
-#include "ui/audio/audio_source_wrapper.h"
-#include "ui/zx_audio_manager.h"
+#include "navigation/state_manager.h"
 
 namespace app {
 namespace {
 
-// Where one piece fades into another, the louder one.
-const engine::SoundSource* Loudest() {
-    const game::ZXAudioManager* manager = game::ZXAudioManager::IsNull() ? nullptr : game::ZXAudioManager::Instance();
-    const auto* pool = manager ? manager->AudioSources.Find(game::AudioChannel::Music) : nullptr;
-    const engine::SoundSource* loudest = nullptr;
-    if (!pool) return nullptr;
-    for (const auto& one : *pool)
-        if (one->Source.IsPlaying() && (!loudest || one->Source.Volume() > loudest->Volume())) loudest = &one->Source;
-    return loudest;
+using namespace game;
+
+// Whose sound is still being made isn't heard. Without loudspeakers nobody makes any.
+bool IsHeardMusic(const engine::mixer::Voice& voice) {
+    return voice.Runs() && voice.group->in && voice.group->in->name == "Music" && (!voice.data || voice.data.IsReady());
+}
+
+// What comes after a fight is another place, which sounds otherwise.
+bool IsFightOver() {
+    const State::Type screen = StateManager::CurrentState();
+    if ((screen != State::Battle() && screen != State::BattlePvP()) || CombatSystemBase::IsNull()) return false;
+    const CombatSystemBase& fight = *CombatSystemBase::Instance();
+    const DefeatScreen* defeat = fight.DefeatScreenComponent;
+    return (fight.TypedCombatFlow && fight.TypedCombatFlow->IsOver) ||
+           (defeat && defeat->GetObject()->ActiveInHierarchy());
 }
 
 }  // namespace
@@ -28,17 +36,24 @@ const engine::SoundSource* Loudest() {
 void HeardMusic::Listen(const std::string& screen) {
     const double now = engine::Clock::RealNow();
     if (!seconds_.empty() && now < seconds_.back().at + 1) return;
-    if (const engine::SoundSource* music = Loudest())
-        seconds_.push_back({now, screen, music->Clip()->Name(), music->Clip()->Family(), music->Position()});
-    else
-        seconds_.push_back({now, screen, "", "", 0});
+    Second second{.at = now, .screen = screen + (IsFightOver() ? " over" : "")};
+    const std::lock_guard lock(engine::mixer::lock);
+    float most = 0;
+    for (const auto& voice : engine::mixer::voices) {
+        const float loudness = IsHeardMusic(*voice) ? voice->volume * voice->group->Loudness() : 0;
+        if (loudness <= most) continue;  // one piece fades into another
+        most = loudness;
+        second.piece = voice->clip->Name();
+        second.position = float(voice->position);
+    }
+    seconds_.push_back(std::move(second));
 }
 
 bool HeardMusic::Save(const std::string& file) const {
     std::ofstream out(file);
-    out << "at_s,screen,piece,family,position_s\n";
+    out << "at_s,screen,piece,position_s\n";
     for (const Second& second : seconds_)
-        out << *engine::Format("{0:0.0},", second.at) << second.screen << "," << second.piece << "," << second.family
+        out << *engine::Format("{0:0.0},", second.at) << second.screen << "," << second.piece
             << *engine::Format(",{0:0.0}", second.position) << "\n";
     out.close();
     if (!out) engine::LogError("What was heard can't be written: " + file);

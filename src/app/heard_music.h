@@ -15,9 +15,9 @@ public:
 
 private:
     struct Second {
-        double at;  // by the game's clock
-        std::string screen, piece, family;
-        float position;  // seconds
+        double at = 0;  // by the game's clock
+        std::string screen, piece;
+        float position = 0;  // seconds
     };
     std::vector<Second> seconds_;
 };

@@ -1,4 +1,4 @@
-// Says how often some play repeated its music, or how even its loudness was.
+// Says how often some play repeated its music, or how even its loudness was. Ends with 1 when that was too much.
 //
 //   build/heard hour.csv              written by ./play --music
 //   build/heard walk.csv walk.raw     the same, and what SDL_AUDIODRIVER=disk has recorded meanwhile
@@ -9,11 +9,12 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <ranges>
 #include <string>
 #include <vector>
 
 #include "engine/audio/loudness.h"
-#include "engine/audio/music_reader.h"
+#include "engine/audio/performance.h"
 #include "engine/audio/render.h"
 #include "engine/audio/sound_table.h"
 #include "engine/base/text.h"
@@ -21,11 +22,12 @@
 
 namespace {
 
-constexpr double kShortStay = 8;  // seconds in which a place isn't yet heard
+constexpr double kShortStay = 8;    // seconds in which a place isn't yet heard
+constexpr float kGreatestStep = 5;  // LUFS
 
 struct Second {
     double at;
-    std::string screen, piece, family;
+    std::string screen, piece;
     double position;
 };
 
@@ -36,68 +38,120 @@ std::vector<Second> ReadSeconds(const std::filesystem::path& path) {
     std::getline(file, line);
     while (std::getline(file, line)) {
         const std::vector<std::string> words = engine::Split(line, ',');
-        if (words.size() != 5) continue;
-        seconds.push_back({engine::ParseNumber<double>(words[0]).value_or(0), words[1], words[2], words[3],
-                           engine::ParseNumber<double>(words[4]).value_or(0)});
+        if (words.size() != 4) continue;
+        seconds.push_back({engine::ParseNumber<double>(words[0]).value_or(0), words[1], words[2],
+                           engine::ParseNumber<double>(words[3]).value_or(0)});
     }
     return seconds;
 }
 
 // ---- Variety ----
 
-// The strains of a tune, by where they begin: in seconds.
-using Strains = std::map<double, std::string>;
+constexpr double kMostOfAPiece = 20;  // percent of the time
+constexpr double kMostTimes = 15;
 
-Strains StrainsOf(const std::string& tune) {
-    Strains strains{{0, "all"}};
-    const auto written = engine::FindWritten(tune);
-    if (!written) return strains;
-    for (const engine::ReadStrain& strain : engine::ReadAsMusician(written->score, *written->instruments).strains)
-        strains[double(strain.start)] = strain.name;
-    return strains;
+// The notes of a strain's tune, bar by bar: of whoever leads there first. Nothing where nobody leads.
+using Tune = std::vector<std::vector<int>>;
+
+Tune TuneOf(const engine::Performance& played, const engine::PlayedStrain& strain, float bar) {
+    constexpr float soon = 0.05f;  // seconds: players aren't always in time
+    Tune tune(size_t(std::lround(strain.length / bar)));
+    for (size_t i = 0; i < tune.size(); ++i) {
+        const float from = strain.start + float(i) * bar - soon;
+        for (const engine::PlayedVoice& voice : played.voices) {
+            if (!voice.name.starts_with("tune") || !tune[i].empty()) continue;
+            for (const auto& [start, loudness, note] : voice.notes) {
+                if (start < from || start >= from + bar) continue;
+                tune[i].push_back(engine::KeyOf(note.to));
+                for (const engine::Note::Turn& turn : note.turns) tune[i].push_back(engine::KeyOf(turn.to));
+            }
+        }
+    }
+    return tune;
 }
 
-struct Tune {
-    int seconds = 0;
-    Strains strains;
-    std::map<std::string, int> times;  // that each strain was heard
-    double last = -1;
-    std::string last_strain;
-
-    // One that was interrupted and goes on is heard once.
-    void Hear(double position) {
-        ++seconds;
-        const std::string& strain = std::prev(strains.upper_bound(position))->second;
-        if (strain != last_strain || position < last) ++times[strain];
-        last = position;
-        last_strain = strain;
+// A return with another end is the same tune.
+bool IsSame(const Tune& one, const Tune& other) {
+    size_t led = 0, same = 0;
+    for (size_t bar = 0; bar < std::min(one.size(), other.size()); ++bar) {
+        led += !one[bar].empty() || !other[bar].empty();
+        same += !one[bar].empty() && one[bar] == other[bar];
     }
+    return same * 2 > led;
+}
+
+// Strains by their tunes, whoever plays them, and how often each was heard: half of one counts half.
+class Tunes {
+public:
+    void Hear(const Second& now) {
+        const std::vector<Strain>& strains = StrainsOf(now.piece);
+        const auto next = std::ranges::upper_bound(strains, now.position, {}, &Strain::start);
+        if (next != strains.begin()) known_[std::prev(next)->tune].times += 1 / std::prev(next)->length;
+    }
+
+    bool Print() {
+        std::ranges::sort(known_, std::greater(), &Known::times);
+        std::printf("\n%-40s heard, at most %.0f times\n", "tune, whoever plays it", kMostTimes);
+        for (const Known& tune : known_ | std::views::take(8))
+            std::printf("%-40s %4.1f%s\n", tune.name.c_str(), tune.times, tune.times > kMostTimes ? "  too often" : "");
+        return known_.empty() || known_.front().times <= kMostTimes;
+    }
+
+private:
+    struct Known {
+        std::string name;
+        Tune tune;
+        double times = 0;
+    };
+    struct Strain {
+        double start, length;  // seconds
+        size_t tune;           // of those that are known
+    };
+
+    const std::vector<Strain>& StrainsOf(const std::string& piece) {
+        const auto [strains, is_new] = pieces_.try_emplace(piece);
+        const auto written = is_new ? engine::FindWritten(piece) : std::nullopt;
+        if (!written || !written->score.loop) return strains->second;
+        const engine::Score& score = written->score;
+        const engine::Performance played = engine::Perform(score);
+        const float bar = float(score.bar) * score.step * 60 / score.bpm;
+        for (const engine::PlayedStrain& strain : played.strains)
+            strains->second.push_back({double(strain.start), double(strain.length),
+                                       Number({piece + " " + strain.name, TuneOf(played, strain, bar)})});
+        return strains->second;
+    }
+
+    size_t Number(Known tune) {
+        const auto found = std::ranges::find_if(known_, [&](const Known& one) { return IsSame(one.tune, tune.tune); });
+        const auto number = size_t(found - known_.begin());
+        if (found == known_.end()) known_.push_back(std::move(tune));
+        return number;
+    }
+
+    std::vector<Known> known_;
+    std::map<std::string, std::vector<Strain>> pieces_;
 };
 
-void PrintVariety(const std::vector<Second>& heard) {
+// Whether it was varied enough.
+bool PrintVariety(const std::vector<Second>& heard) {
     std::map<std::string, int> pieces;  // seconds
-    std::map<std::string, Tune> tunes;  // whoever plays them
+    Tunes tunes;
     for (const Second& now : heard) {
         ++pieces[now.piece.empty() ? "(silence)" : now.piece];
-        if (now.family.empty()) continue;
-        const auto [tune, is_new] = tunes.try_emplace(now.family);
-        if (is_new) tune->second.strains = StrainsOf(now.family);
-        tune->second.Hear(now.position);
+        tunes.Hear(now);
     }
-
-    const auto share = [&](int seconds) { return 100 * double(seconds) / double(heard.size()); };
     std::vector<std::pair<int, std::string>> order;
     for (const auto& [piece, seconds] : pieces) order.emplace_back(seconds, piece);
     std::ranges::sort(order, std::greater());
-    std::printf("%-24s share of %.0f minutes\n", "piece", double(heard.size()) / 60);
-    for (const auto& [seconds, piece] : order) std::printf("%-24s %4.0f %%\n", piece.c_str(), share(seconds));
-
-    std::printf("\n%-24s share, and how often each strain was heard\n", "tune, whoever plays it");
-    for (const auto& [name, tune] : tunes) {
-        std::printf("%-24s %4.0f %% ", name.c_str(), share(tune.seconds));
-        for (const auto& [strain, times] : tune.times) std::printf("  %s %d", strain.c_str(), times);
-        std::printf("\n");
+    bool is_varied = true;
+    std::printf("%-40s share of %.0f minutes, at most %.0f %%\n", "piece", double(heard.size()) / 60, kMostOfAPiece);
+    for (const auto& [seconds, piece] : order) {
+        const double share = 100 * double(seconds) / double(heard.size());
+        const bool is_too_much = share > kMostOfAPiece;
+        is_varied &= !is_too_much;
+        std::printf("%-40s %4.1f %%%s\n", piece.c_str(), share, is_too_much ? "  too much" : "");
     }
+    return tunes.Print() && is_varied;
 }
 
 // ---- Loudness ----
@@ -108,10 +162,13 @@ struct Stay {
     float loudness = 0;
 };
 
+// They begin with their music, which may still be made.
 std::vector<Stay> Stays(const std::vector<Second>& heard) {
     std::vector<Stay> stays;
     for (const Second& now : heard) {
-        if (stays.empty() || stays.back().screen != now.screen) stays.push_back({now.screen, now.at, now.at});
+        const bool is_new = stays.empty() || stays.back().screen != now.screen;
+        if (is_new && now.piece.empty()) continue;
+        if (is_new) stays.push_back({now.screen, now.at, now.at});
         stays.back().to = now.at + 1;
     }
     std::erase_if(stays, [](const Stay& stay) { return stay.to - stay.from < kShortStay; });
@@ -131,7 +188,8 @@ void Measure(std::vector<Stay>& stays, const std::filesystem::path& recording, d
     }
 }
 
-void PrintLoudness(const std::vector<Stay>& stays) {
+// Whether no step was too great.
+bool PrintLoudness(const std::vector<Stay>& stays) {
     std::map<std::string, std::vector<float>> screens;
     for (const Stay& stay : stays) screens[stay.screen].push_back(stay.loudness);
     std::printf("\n%-24s LUFS, from the softest stay to the loudest\n", "screen");
@@ -143,12 +201,13 @@ void PrintLoudness(const std::vector<Stay>& stays) {
     for (size_t i = 1; i < stays.size(); ++i)
         steps.emplace_back(std::abs(stays[i].loudness - stays[i - 1].loudness), i);
     std::ranges::sort(steps, std::greater());
-    std::printf("\nThe greatest steps from one to the next:\n");
+    std::printf("\nThe greatest steps from one to the next, at most %.0f:\n", double(kGreatestStep));
     for (size_t i = 0; i < std::min<size_t>(steps.size(), 8); ++i) {
         const Stay &before = stays[steps[i].second - 1], &after = stays[steps[i].second];
-        std::printf("%5.1f  from %s to %s after %.0f s\n", double(steps[i].first), before.screen.c_str(),
-                    after.screen.c_str(), after.from);
+        std::printf("%5.1f  from %s to %s after %.0f s%s\n", double(steps[i].first), before.screen.c_str(),
+                    after.screen.c_str(), after.from, steps[i].first > kGreatestStep ? "  too much" : "");
     }
+    return steps.empty() || steps.front().first <= kGreatestStep;
 }
 
 }  // namespace
@@ -161,11 +220,9 @@ int main(int count, char** words) {
     }
     if (count == 2) {
         if (!engine::OpenPackage(ASSETS_FOLDER) || !engine::LoadSounds(engine::Package())) return 1;
-        PrintVariety(heard);
-    } else {
-        std::vector<Stay> stays = Stays(heard);
-        Measure(stays, words[2], heard.back().at + 1);
-        PrintLoudness(stays);
+        return PrintVariety(heard) ? 0 : 1;
     }
-    return 0;
+    std::vector<Stay> stays = Stays(heard);
+    Measure(stays, words[2], heard.back().at + 1);
+    return PrintLoudness(stays) ? 0 : 1;
 }
