@@ -198,13 +198,13 @@ TEST_F(GameSound, EachFightHasThePiecesOfItsPlaceWhichTakeTurns) {
         {6, Normal, 1, "music/battle_2"},
         {9, Hard, 1, "music/battle_3"},
         {14, Normal, 0, "music/boss"},
-        {16, Normal, 4, "music/battle_hills_late"},
-        {24, Extreme, 0, "music/battle_4"},
+        {16, Normal, 5, "music/battle_4"},
+        {24, Extreme, 0, "music/battle_hills_late"},
         {28, Normal, 1, "music/boss_hills"},
         {30, Normal, 0, "music/battle_chimney"},
-        {46, Hard, 0, "music/battle_water_late"},
-        {60, Normal, 3, "music/battle_heights"},
-        {74, Extreme, 0, "music/boss_hours"},
+        {46, Hard, 2, "music/battle_2"},
+        {60, Normal, 4, "music/battle_heights"},
+        {74, Extreme, 0, "music/battle_hours_late"},
         {84, Hard, 0, "music/last_boss"},
     };
     for (const auto& [battle, road, before, piece] : fights) {
