@@ -28,9 +28,10 @@ constexpr float kMapFade = 1;       // seconds between two parts of the map
 constexpr float kUsualFadeOut = 2;  // of a screen that says nothing of it
 constexpr float kRandomEventFade = 0.5f;
 
-void GoTo(int part, int turn) {
-    AudioTable* table = ZXAudioManager::IsNull() ? nullptr : ZXAudioManager::Instance()->AudioDatabase.Get();
-    if (table) table->GoTo(part, turn);
+// Those who play in a part of the land take turns from fight to fight. A harder road begins with the next ones.
+void GoTo(int part, int road = 0) {
+    const ZXAudioManager* manager = ZXAudioManager::IsNull() ? nullptr : ZXAudioManager::Instance();
+    if (manager && manager->AudioDatabase) manager->AudioDatabase->GoTo(part, manager->Fights + road);
 }
 
 // What the next fight sounds like. From then on events sound as they do where it is fought.
@@ -41,12 +42,11 @@ SoundEvent ChooseStoryMusic() {
     const int part = loader->SubChapterID - 1;  // they count from 1
     if (!chapter || part < 0 || part >= int(chapter->SubchapterPIDs.size())) return SoundEvent::Invalid;
     const int pid = chapter->SubchapterPIDs[size_t(part)];
-    const int fights = ZXAudioManager::IsNull() ? 0 : ZXAudioManager::Instance()->Fights;
-    GoTo(pid, fights + int(loader->DifficultyTier));  // the harder roads begin with others
+    GoTo(pid, int(loader->DifficultyTier));
     return SubchaptersDataTable::Instance()->GetBattleMusicForSubchapterIdx(pid);
 }
 
-// Who fights with three teams is heard by others.
+// Three teams on each side are its harder road.
 SoundEvent ChooseArenaMusic() {
     const std::shared_ptr<UserPvPData> player = DataLayer::Instance()->PvPData;
     GoTo(AudioTable::kArena, player && player->RoundsInFight() > 1);
@@ -243,7 +243,7 @@ void ZXAudioManager::SubChapterChanged(int newSubchapterID, int oldSubchapterID)
     if (!Initialised) return;
     const SubchaptersDataTable* parts = SubchaptersDataTable::Instance();
     if (newSubchapterID >= 0) {
-        GoTo(newSubchapterID, Fights);
+        GoTo(newSubchapterID);
         if (!is_heard && StateManager::IsNextState<State::Map>())  // it loads
             AudioDatabase->Prepare(parts->GetMusicForSubchapterIdx(newSubchapterID));
     }

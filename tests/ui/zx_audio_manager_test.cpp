@@ -217,7 +217,7 @@ TEST_F(GameSound, EachFightHasThePiecesOfItsPlaceWhichTakeTurns) {
         const auto* league = UtilityMethods::FirstRecord<ContentLeagueData>(
             [&](const ContentLeagueData& one) { return one.RoundsInFight == rounds; });
         DataLayer::Instance()->PvPData->CurrentLeaugePID = league->PID;
-        EXPECT_EQ(heard(State::BattlePvP()), piece);
+        EXPECT_EQ(heard(State::BattlePvP()), piece) << rounds;
     }
     manager.Fights = 0;
     manager.SubChapterChanged(4, -1);
