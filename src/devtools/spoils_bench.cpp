@@ -3,6 +3,7 @@
 #include "battle/battle_challenge.h"
 #include "content/catalogue/creatures.h"
 #include "content/tables/battles_data_table.h"
+#include "content/types/sound_event.h"
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "engine/scene/template.h"

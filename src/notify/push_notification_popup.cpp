@@ -4,6 +4,7 @@
 #include "content/global.h"
 #include "content/localisation/localise.h"
 #include "content/types/object_type.h"
+#include "content/types/sound_event.h"
 #include "data/layer/reward_receiver.h"
 #include "data/rules/reward_strings.h"
 #include "frame/pop_up_handler.h"

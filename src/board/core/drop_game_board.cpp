@@ -10,6 +10,7 @@
 #include "board/system/drop_collection_system.h"
 #include "combat/hud/flying_numbers.h"
 #include "content/tables/drop_collection_config_data_table.h"
+#include "content/types/sound_event.h"
 #include "engine/scene/reference.h"
 #include "engine/scene/template.h"
 
@@ -28,6 +29,10 @@ int ForColumn(const std::vector<int>& values, int column, int otherwise, const c
 }
 
 }  // namespace
+
+DropGameBoard::DropGameBoard()
+    : CascadeSounds{SoundEvent::CascadeX1, SoundEvent::CascadeX2, SoundEvent::CascadeX3, SoundEvent::CascadeX4,
+                    SoundEvent::CascadeX5} {}
 
 engine::Routine DropGameBoard::Initialise(const DropCollectionConfigTableEntry* collectionConfig) {
     if (!collectionConfig) {

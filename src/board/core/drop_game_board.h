@@ -16,7 +16,6 @@
 #include "board/core/drop_block_bucket.h"
 #include "board/core/drop_column_container.h"
 #include "content/types/board_event.h"
-#include "content/types/sound_event.h"
 #include "engine/base/ordered_map.h"
 #include "engine/ui/text.h"
 
@@ -32,9 +31,12 @@ class SpecialFlyingTexts;
 struct CollectionEventArgs;
 class CollectionSystemBase;
 struct DropCollectionConfigTableEntry;
+enum class SoundEvent;
 
 class DropGameBoard final : public ICollector {
 public:
+    DropGameBoard();
+
     using TileSet = NumberedSet<GameBoardTile>;
     using BlockSet = NumberedSet<DropBlock>;
     enum class BlockPatternType { Square, Cross };
@@ -198,8 +200,7 @@ public:
     engine::Ref<engine::Animator> DamagePercentageAnimator, CascadeMultiplierAnimator;
     engine::Ref<engine::Text> DamagePercentageText, DamagePercentageTextShadow, CascadeMultiplierText, ComboCounterText;
     engine::Ref<CascadeMultiplierFX> CascadeFX;
-    std::vector<SoundEvent> CascadeSounds = {SoundEvent::CascadeX1, SoundEvent::CascadeX2, SoundEvent::CascadeX3,
-                                             SoundEvent::CascadeX4, SoundEvent::CascadeX5};
+    std::vector<SoundEvent> CascadeSounds;
     float ColourLerpTime = 0.2f, DamageNumberDisplayTime = 0.5f;  // seconds
     bool SpinToWin = false;
 

@@ -5,6 +5,7 @@
 #include "combat/effects/modifier_match.h"
 #include "combat/team/team_base.h"
 #include "content/tables/combat_modifiers_data_table.h"
+#include "content/types/sound_event.h"
 #include "engine/base/random.h"
 
 namespace game {

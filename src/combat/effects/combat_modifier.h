@@ -7,13 +7,13 @@
 #include "combat/effects/modifier_recipient.h"
 #include "content/tables/combat_effects_data_table.h"
 #include "content/types/combat_words.h"
-#include "content/types/sound_event.h"
 #include "engine/core/life.h"
 
 namespace game {
 
 class CombatModifierMatchBase;
 class TeamBase;
+enum class SoundEvent;
 
 class ICombatModifierBase : public engine::Mortal {
 public:
@@ -69,10 +69,8 @@ protected:
     virtual void ForceRemoveModifierInternal() = 0;
 
     std::string InstantApplicationFX, LifetimeApplicationFX, ApplicationFXOverride;
-    SoundEvent InstantApplicationSoundFX = SoundEvent::Invalid, InstantApplicationSoundFXNegative = SoundEvent::Invalid,
-               LifetimeApplicationSoundFX = SoundEvent::Invalid,
-               LifetimeApplicationSoundFXNegative = SoundEvent::Invalid,
-               ApplicationSoundFXOverride = SoundEvent::Invalid;
+    SoundEvent InstantApplicationSoundFX{}, InstantApplicationSoundFXNegative{}, LifetimeApplicationSoundFX{},
+        LifetimeApplicationSoundFXNegative{}, ApplicationSoundFXOverride{};
 
 private:
     size_t Entry() const;  // of its level

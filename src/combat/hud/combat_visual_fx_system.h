@@ -9,7 +9,6 @@
 #include "bodies/figure.h"
 #include "content/types/combat_words.h"
 #include "content/types/physical_material_type.h"
-#include "content/types/sound_event.h"
 #include "content/types/vocabulary.h"
 #include "core/base/singleton.h"
 #include "engine/anim/particles.h"
@@ -20,6 +19,7 @@
 namespace game {
 
 class AudioObject;
+enum class SoundEvent;
 
 // Each effect is a template or a bundle of its own name: a skeleton whose clips are played, and whatever shines with
 // it. There is one of each for both sides.

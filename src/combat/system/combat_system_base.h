@@ -16,7 +16,6 @@
 #include "combat/team/ai_tag_team.h"
 #include "combat/team/player_tag_team.h"
 #include "content/types/board_event.h"
-#include "content/types/sound_event.h"
 #include "content/types/state_type.h"
 #include "data/records/bit_sets.h"
 #include "engine/anim/animator.h"
@@ -45,6 +44,7 @@ class RewardDrawer;
 class SurrenderScreen;
 class TagTeamCombatFlow;
 class TurnIndicator;
+enum class SoundEvent;
 struct BattleTableEntry;
 
 class CombatSystemBase : public ListenerHandlerSingleton<CombatSystemBase> {
@@ -132,7 +132,7 @@ public:
     void InvokeRoundStartEvent(int currentRoundIndex) { RoundStartedEvent.Raise(currentRoundIndex); }
 
     // ---- Specials and consumables: battle_specials.cpp ----
-    SoundEvent SpecialBGM = SoundEvent::Invalid;
+    SoundEvent SpecialBGM{};
     bool SpecialActionHandled = false;
     void SpecialActivated();  // the player uses the one that is ready
     // Somebody is taking over, or held blocks are on their way back. What the player taps meanwhile waits for that.

@@ -6,6 +6,7 @@
 #include "content/localisation/localise.h"
 #include "content/tables/combat_effects_data_table.h"
 #include "content/types/object_type.h"
+#include "content/types/sound_event.h"
 #include "content/util/parsing.h"
 #include "engine/base/contains.h"
 #include "engine/base/number.h"

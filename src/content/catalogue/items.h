@@ -2,12 +2,12 @@
 // What a player carries: stones, runes, things for battles, eggs and tickets, boosters, and places for eggs to rest.
 
 #include "content/catalogue/content_data_object.h"
-#include "content/types/sound_event.h"
 #include "loot/reward_container.h"
 
 namespace game {
 
 enum class EffectType;
+enum class SoundEvent;
 
 DESCRIBED_ENUM(RuneType, Invalid, Health, Power, Class, RuneSpecialCharge, RuneHealingSpawn, RuneSpecialEffect,
                RuneElementSpawn, All)
@@ -68,7 +68,7 @@ public:
     bool IsPurchasable = true;
 
     EffectType CombatEffect;
-    SoundEvent ActivationSFXEvent = SoundEvent::Invalid;
+    SoundEvent ActivationSFXEvent{};
 
     DESCRIBE(ContentConsumableData, base(ContentDataObject),
              fields(AssociatedCombatEffect, InterfaceLabel, InterfaceDescription, ActivationTextTop,

@@ -1,6 +1,9 @@
 #pragma once
 // Every sound that the game can ask for. The table of sounds says by these names what is heard; a monster's voice has
 // one for each of its moments.
+//
+// A header that only holds one declares `enum class SoundEvent;` and starts it with `{}`, which is Invalid: when a
+// sound is added, few files are compiled anew.
 
 #include "engine/data/enums.h"
 

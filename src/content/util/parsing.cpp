@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "content/types/object_type.h"
+#include "content/types/sound_event.h"
 
 namespace game::UtilityMethods {
 namespace {

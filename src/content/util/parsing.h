@@ -6,13 +6,16 @@
 #include <string_view>
 #include <vector>
 
-#include "content/types/sound_event.h"
 #include "content/types/vocabulary.h"
 #include "content/util/extension_methods.h"
 #include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "engine/data/enums.h"
 #include "engine/data/reader.h"
+
+namespace game {
+enum class SoundEvent;
+}
 
 namespace game::UtilityMethods {
 

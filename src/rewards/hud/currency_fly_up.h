@@ -6,7 +6,6 @@
 //   co_await ShopUserInterface::Instance()->ShowCurrencyParticles(rewards, chest);
 
 #include "content/catalogue/reward_data.h"
-#include "content/types/sound_event.h"
 #include "engine/anim/animator.h"
 #include "engine/core/sequence.h"
 #include "engine/ui/image.h"
@@ -17,6 +16,7 @@ namespace game {
 class MonsterCoin;
 class MonsterInitData;
 class TimelineSourceDestinationParticleCounter;
+enum class SoundEvent;
 
 class HubRewardPanel final : public engine::Component {
 public:
@@ -79,7 +79,7 @@ private:
     engine::Routine ShowPanels(std::vector<RewardData> rewards, float height, bool only_increment, float delay);
 
     Counter SoftCurPart, HardCurPart, WildManaStonePart;
-    SoundEvent SoundEffects = SoundEvent::Invalid;
+    SoundEvent SoundEffects{};
     engine::Ref<engine::RectTransform> SafeRect, RewardContainer;
     engine::Ref<HubRewardPanel> RewardPanelTemplate;
     std::vector<engine::Ref<HubRewardPanel>> RewardPanels;

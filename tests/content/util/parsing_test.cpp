@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
+#include "content/types/sound_event.h"
 #include "content/util/helpers.h"
 #include "engine/platform/device.h"
 
