@@ -118,7 +118,7 @@ constexpr const char* kMadeUp = "made_up";
 
 bool IsFreeForSomebodyMadeUp(const std::filesystem::path& folder) {
     std::error_code error;
-    return !std::filesystem::exists(folder / "cloud.db", error) || std::filesystem::exists(folder / kMadeUp, error);
+    return !services::RecordStore::HasPlayer(folder) || std::filesystem::exists(folder / kMadeUp, error);
 }
 
 // In a fast run the device's clock keeps step with the frames. The real one would hold the game's timers back.

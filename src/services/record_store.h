@@ -17,6 +17,8 @@ class RecordStore : public Service {
 public:
     static RecordStore& Of(const std::string& environment);  // each has its own players: "DEV", "QA", "LIVE"
 
+    // Whether somebody has played in this folder, even if only a copy of his records is left. Opens nothing.
+    static bool HasPlayer(const std::filesystem::path& folder);
     // Whether the records can be opened and written, before the game begins. The text names file and reason. Damaged
     // ones count as fine: there is a way on from them.
     static engine::FileStatus Check();

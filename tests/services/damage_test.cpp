@@ -146,6 +146,19 @@ TEST_F(DamageTest, ACopyIsMadeOfWhatIsSoundAndOfNothingElse) {
     EXPECT_TRUE(HasNews());
 }
 
+TEST_F(DamageTest, AFolderIsAPlayersAsLongAsOneCopyIsLeft) {
+    EXPECT_FALSE(RecordStore::HasPlayer(data_.Root()));
+    Set("user/1", 1);
+    for (int start = 0; start < 2; ++start) Wait(records.KeepCopy());
+    Wait(records.KeepDailyCopy());
+    LetGo();
+    for (const char* file : {"cloud.db", "cloud.last_start.db", "cloud.midnight.db", "cloud.start_before.db"}) {
+        EXPECT_TRUE(RecordStore::HasPlayer(data_.Root())) << file;
+        ASSERT_TRUE(std::filesystem::remove(PathOf(file)));
+    }
+    EXPECT_FALSE(RecordStore::HasPlayer(data_.Root()));
+}
+
 TEST_F(DamageTest, HeGoesOnFromTheNewestSoundCopyAndTheDamagedOnesAreKept) {
     for (const int start : {1, 2}) {
         Set("user/1", start);

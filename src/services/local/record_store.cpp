@@ -61,6 +61,10 @@ RecordStore& RecordStore::Of(const std::string& environment) {
     return stores.try_emplace(environment, environment).first->second;
 }
 
+bool RecordStore::HasPlayer(const std::filesystem::path& folder) {
+    return records_file::IsIn(folder);
+}
+
 // On a full disk the first attempt lets the copies go, and the second one has their room.
 engine::FileStatus RecordStore::Check() {
     std::string reason;

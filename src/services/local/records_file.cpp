@@ -163,6 +163,14 @@ void BeginAnew() {
     Open();
 }
 
+bool IsIn(const std::filesystem::path& folder) {
+    const auto is_there = [&](const char* file) {
+        std::error_code error;
+        return std::filesystem::exists(folder / file, error);
+    };
+    return is_there(kFile) || std::ranges::any_of(kCopies, is_there);
+}
+
 // ---- The copies ----
 
 namespace {

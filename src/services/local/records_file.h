@@ -11,6 +11,8 @@ namespace services::records_file {
 
 SealedFile& Open();  // that of the player's data
 void BeginAnew();    // puts aside what is there
+// Whether the file or one of its copies lies there. Opens nothing.
+bool IsIn(const std::filesystem::path& folder);
 // After a failure that engine::WhyUnsaved tells of: whether there is a way to write again, be it into a new file.
 void TryAgain();
 
