@@ -90,13 +90,18 @@ engine::FileStatus OpenFolders(const std::filesystem::path& data) {
     return status;
 }
 
-// The folder of the player's data. That of somebody made up, for a screen or a scene by itself, goes with the program.
+// Whoever plays a screen or a scene by itself.
+bool IsForSomebodyMadeUp(const app::Options& options) {
+    return !options.screen.empty() || !options.scene.empty();
+}
+
+// The folder of the player's data. That of somebody made up goes with the program.
 class PlayerFolder {
 public:
     explicit PlayerFolder(const app::Options& options) : path_(options.data) {
         if (!options.data.empty()) return;
         path_ = engine::UsualDataFolder("duskmere");
-        if (options.screen.empty() && options.scene.empty()) return;
+        if (!IsForSomebodyMadeUp(options)) return;
         std::string name = (std::filesystem::temp_directory_path() / "duskmere-XXXXXX").string();
         path_ = mkdtemp(name.data());
         goes_ = true;
@@ -249,11 +254,13 @@ int main(int count, char** words) {
     const PlayerFolder data(options);
     if (data.Path().empty())
         return Refuse(options, "It doesn't know where to keep your progress, as HOME isn't set. Say so: --data FOLDER");
-    if (!options.screen.empty() && !IsFreeForSomebodyMadeUp(data.Path()))
-        return Refuse(options, "In this folder is a player, and --screen would put somebody made up in his place. With "
-                               "him it is: --do \"open " + options.screen + "\"");
+    if (IsForSomebodyMadeUp(options) && !IsFreeForSomebodyMadeUp(data.Path())) {
+        const std::string way_on =
+            options.screen.empty() ? "A scene needs no --data" : "With him it is: --do \"open " + options.screen + '"';
+        return Refuse(options, "In this folder is a player, and somebody made up would take his place. " + way_on);
+    }
     if (const engine::FileStatus status = OpenFolders(data.Path()); !status) return Refuse(options, status.text);
-    if (!options.screen.empty()) std::ofstream(data.Path() / kMadeUp);
+    if (IsForSomebodyMadeUp(options)) std::ofstream(data.Path() / kMadeUp);
     engine::KeptSounds::Open(engine::PlayerData().PathOf(std::string(engine::kCopies) + "sounds"));
     engine::LoadSounds(engine::Package());
     engine::Loop::On(engine::Phase::EndOfFrame, engine::Preferences::SaveChanges);
