@@ -1,5 +1,7 @@
 #include "habits.h"
 
+#include "content/types/states.h"
+
 namespace State = game::State;
 
 namespace trial {

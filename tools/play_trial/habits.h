@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "content/types/states.h"
+#include "content/types/state_type.h"
 #include "map/hub/building_type.h"
 
 namespace trial {
