@@ -6,6 +6,7 @@
 #include "content/catalogue/items.h"
 #include "content/localisation/localise.h"
 #include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_factory.h"
 #include "data/monsters/promotion_way.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_pvp_data.h"
@@ -180,8 +181,10 @@ TEST_F(UpgradeTest, SomebodyRisesAndOthersMoveToTheLake) {
     Press("Confirm");
     ASSERT_TRUE(Run([] { return Creature(kFox)->Grade == MonsterGrade::D_Plus; }));
     ExpectSameRecords();
-    if (Creature(kFox)->InitData->BoostAttack == 0)  // else he was lucky besides
-        EXPECT_EQ("+" + std::to_string(Creature(kFox)->Attack - attack), more);
+    const auto without_luck = Creature(kFox)->InitData->Clone();  // which adds to what was promised
+    without_luck->BoostAttack = 0;
+    const int risen = MonsterFactory::Instance()->GenerateMonsterData(without_luck)->Attack;
+    EXPECT_EQ("+" + std::to_string(risen - attack), more);
     EXPECT_EQ(UtilityMethods::User()->monster_count, 7);
     EXPECT_FALSE(badges.IsNotificationActive(IGNType::NewMonsterAvailable));
     engine::Loop::RunFrames(300);
