@@ -118,8 +118,16 @@ private:
     bool goes_ = false;
 };
 
-// Lies where somebody made up lives: another one may take his place.
+// Lies where somebody made up lives: another one may take his place, until a player goes on there.
 constexpr const char* kMadeUp = "made_up";
+
+void TellWhoLivesIn(const std::filesystem::path& folder, bool is_made_up) {
+    std::error_code error;
+    if (is_made_up)
+        std::ofstream(folder / kMadeUp);
+    else
+        std::filesystem::remove(folder / kMadeUp, error);
+}
 
 bool IsFreeForSomebodyMadeUp(const std::filesystem::path& folder) {
     std::error_code error;
@@ -260,7 +268,7 @@ int main(int count, char** words) {
         return Refuse(options, "In this folder is a player, and somebody made up would take his place. " + way_on);
     }
     if (const engine::FileStatus status = OpenFolders(data.Path()); !status) return Refuse(options, status.text);
-    if (IsForSomebodyMadeUp(options)) std::ofstream(data.Path() / kMadeUp);
+    TellWhoLivesIn(data.Path(), IsForSomebodyMadeUp(options));
     engine::KeptSounds::Open(engine::PlayerData().PathOf(std::string(engine::kCopies) + "sounds"));
     engine::LoadSounds(engine::Package());
     engine::Loop::On(engine::Phase::EndOfFrame, engine::Preferences::SaveChanges);
