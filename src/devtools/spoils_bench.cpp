@@ -6,6 +6,7 @@
 #include "content/types/sound_event.h"
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
+#include "engine/base/log.h"
 #include "engine/scene/template.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "rewards/hud/currency_fly_up.h"
@@ -15,6 +16,10 @@ namespace game {
 REGISTER(SpoilsBench)
 
 void SpoilsBench::OnStart() {
+    if (DataLayer::IsNull()) {
+        engine::LogError("This scene needs a player: ./play --screen Map --do \"scene spoils\"");
+        return GetObject()->Destroy();
+    }
     const UserData& user = *DataLayer::Instance()->UserGameData;
     const BattleChallenges& challenges = *BattleChallenges::Instance();
     for (const auto& [id, challenge] : challenges.Challenges)
