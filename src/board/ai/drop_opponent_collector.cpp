@@ -239,8 +239,7 @@ void DropOpponentCollector::HighlightBestMove() {
     hint_.clear();
     for (const size_t pick : {0, 1}) hint_.push_back({BestMove[pick], picks_[pick]->OwningTile()});
     hint_.push_back({BestMove[3], nullptr});
-    ShowHintStep();
-    HintRoutine = Start(ColumnHint(board.Columns[size_t(BestMove[3])], 0.5f));
+    ShowHintStep(0.5f);
     simulating = true;
     ForgetThoughts();
     simulating = false;
@@ -275,7 +274,14 @@ void DropOpponentCollector::SayWhatIsInIt() const {
         FirstTimes::Tell("LOC_HINT_CASCADE", kTimes);
 }
 
-void DropOpponentCollector::ShowHintStep() {
+// One light at a time: on the column that wants the next tap.
+void DropOpponentCollector::ShowHintStep(float wait) {
+    HintRoutine.Stop();
+    HintRoutine = {};
+    const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
+    if (system && system->ActiveHighlight) system->ActiveHighlight->SetActive(false);
+    if (!hint_.empty())
+        HintRoutine = Start(ColumnHint(GameBoardInstance->Columns[size_t(hint_.front().column)], wait));
     if (!LiftSign) return;
     const GameBoardTile* tile = hint_.empty() ? nullptr : hint_.front().lifted;
     LiftSign->SetActive(tile != nullptr);
@@ -286,9 +292,7 @@ bool DropOpponentCollector::FollowHint(const DropColumnContainer& column) {
     if (hint_.size() < 2 || hint_.front().column != column.ColumnIndex) return false;
     hint_.front().lifted->SetHintEnabled(false);
     hint_.erase(hint_.begin());
-    ShowHintStep();
-    HintRoutine =
-        Start(ColumnHint(GameBoardInstance->Columns[size_t(hint_.back().column)], 0.1f));  // also if it is his
+    ShowHintStep(0.1f);
     return true;
 }
 
@@ -311,6 +315,11 @@ void DropOpponentCollector::HomogenizeMove(std::vector<GameBoardTile*>& matchLis
 
 engine::Routine DropOpponentCollector::ColumnHint(DropColumnContainer* targetColumn, float waitTime) {
     co_await engine::Seconds(waitTime);
+    // A tap puts out the light of its own column, and that may be the next one as well.
+    co_await engine::Until([] {
+        const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
+        return !system || !system->Controller() || !system->Controller()->TapResponseRoutine;
+    });
     DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
     if (!system || !targetColumn->TutorialHighlight) co_return;
     targetColumn->TutorialHighlight->SetActive(true);
@@ -318,10 +327,8 @@ engine::Routine DropOpponentCollector::ColumnHint(DropColumnContainer* targetCol
 }
 
 void DropOpponentCollector::CancelHint() {
-    HintRoutine.Stop();
-    HintRoutine = {};
     hint_.clear();
-    ShowHintStep();
+    ShowHintStep(0);
 }
 
 }  // namespace game

@@ -61,7 +61,7 @@ private:
         int column;
         GameBoardTile* lifted;  // null: it drops there
     };
-    void ShowHintStep();
+    void ShowHintStep(float wait);
     void SayWhatIsInIt() const;
     void ThinkBestMoveThrough();
     std::vector<HintStep> hint_;  // what is left of it
