@@ -159,7 +159,7 @@ TEST_F(BattleLessonsTest, ALessonShowsAMoveToWhoHesitatesAndWhoIsBestSentIn) {
 }
 
 // The lights of a lesson go out with it; that one is no part of it.
-TEST_F(BattleLessonsTest, WhereToDropIsLitForWhoHesitatesAlsoWhenTheLessonEnds) {
+TEST_F(BattleLessonsTest, WhatToTapIsLitForWhoHesitatesAlsoWhenTheLessonEnds) {
     Fight(3, 3, kYourTurn);
     const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
     const auto is_lit = [&] { return board.ActiveHighlight && board.ActiveHighlight->ActiveInHierarchy(); };
@@ -170,7 +170,7 @@ TEST_F(BattleLessonsTest, WhereToDropIsLitForWhoHesitatesAlsoWhenTheLessonEnds) 
     EXPECT_TRUE(is_lit());
 }
 
-TEST_F(BattleLessonsTest, WhoTakesOnlyOneBlockIsAskedForTheSecond) {
+TEST_F(BattleLessonsTest, WhoHoldsBlocksAndHesitatesIsToldHowItGoesOn) {
     Fight(3, 3, kYourTurn);
     engine::Loop::RunFrames(60);
     ASSERT_TRUE(Run([] { return engine::Finger::Tap("Column1"); }));
@@ -178,6 +178,8 @@ TEST_F(BattleLessonsTest, WhoTakesOnlyOneBlockIsAskedForTheSecond) {
     engine::Loop::RunFrames(20);
     EXPECT_EQ(words.Content(), "") << "he may be about to take it";
     EXPECT_TRUE(Run([&] { return words.Content() == Localise("LOC_FIRST_TWO"); }));
+    ASSERT_TRUE(Run([] { return engine::Finger::Tap("Column2"); }));
+    EXPECT_TRUE(Run([&] { return words.Content() == Localise("LOC_FIRST_DROP"); }));
     EXPECT_TRUE(TutorialSystem::Instance()->TutorialRunning());
 }
 

@@ -16,6 +16,8 @@ REGISTER(DropBlockBucket)
 
 namespace {
 
+constexpr const char *kTakeSecond = "LOC_FIRST_TWO", *kDrop = "LOC_FIRST_DROP";
+
 float EffectSpeed() {
     const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
     return system && system->VFXTimeScale > 0 ? system->VFXTimeScale : 1;
@@ -51,23 +53,23 @@ engine::Routine DropBlockBucket::Register() {
 }
 
 void DropBlockBucket::ShowButtons(size_t held) {
+    const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
+    const DropController* controller = system ? system->Controller() : nullptr;
+    const bool takes_two = controller && controller->ItemBankCount > 1;
     SetShown(SwapButton, held > 1);
     SetShown(CancelButton, held > 0);
-    const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
-    const bool takes_two = system && system->Controller() && system->Controller()->ItemBankCount > 1;
     SetShown(Order, held > 0 && takes_two);
     const bool wants_one_more = held == 1 && takes_two;
     SetShown(FreePlace, wants_one_more);
-    if (wants_one_more)
-        Start(RemindOfSecond());
-    else
-        FirstTimes::Unsay("LOC_FIRST_TWO");
+    reminder_.Stop();
+    for (const char* text : {kTakeSecond, kDrop}) FirstTimes::Unsay(text);
+    if (held > 0 && takes_two) reminder_ = Start(wants_one_more ? Remind(kTakeSecond, 1.5f) : Remind(kDrop, 5));
 }
 
-// Waits a little: players who take the second block at once need no reminder.
-engine::Routine DropBlockBucket::RemindOfSecond() {
-    co_await engine::Seconds(1.5f);
-    if (Held() == 1) FirstTimes::Answer("LOC_FIRST_TWO", 3);
+// Waits a little: players who go on at once need no reminder.
+engine::Routine DropBlockBucket::Remind(const char* text, float patience) {
+    co_await engine::Seconds(patience);
+    while (!FirstTimes::Answer(text, 3)) co_await engine::Seconds(0.5f);  // he may still be told something else
 }
 
 void DropBlockBucket::HideColourChangerEffects() {

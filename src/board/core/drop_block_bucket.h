@@ -50,7 +50,7 @@ private:
     size_t Held() const { return TransitionBlocks ? TransitionBlocks->size() : 0; }
     engine::Routine Register();
     void ShowButtons(size_t held);
-    engine::Routine RemindOfSecond();
+    engine::Routine Remind(const char* text, float patience);
     void HideColourChangerEffects();
     void PlayStage(const engine::Ref<MultiStageAnimationVFXController>& slot, int stage, StageHandler onStarted);
     void ReleaseBlock(size_t place);
@@ -65,6 +65,7 @@ private:
     bool TopBlockTransitionStarted = false;
     std::array<DropBlock*, 2> taken_{};       // who lies in which place, however the two are turned
     size_t top_place_ = 0;                    // of the push under way
+    engine::TaskHandle reminder_;             // of how the move goes on
     std::array<engine::TapGesture, 3> taps_;  // on itself and on its two buttons
 
     DESCRIBE(DropBlockBucket, base(Component),
