@@ -3,6 +3,7 @@
 #include "battle/battle_loader.h"
 #include "battle/select/battle_select_view.h"
 #include "board/system/drop_collection_system.h"
+#include "board/system/drop_controller.h"
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/hud/first_times.h"
 #include "combat/system/tag_team_combat_system.h"
@@ -47,6 +48,34 @@ protected:
         TagTeamCombatSystem& fight = *TagTeamCombatSystem::TypedInstance();
         const CombatantBase& victim = *fight.PlayerTeam->Combatants.at(size_t(creature));
         fight.ForceDamageAmount(part * float(victim.HealthMax()), {creature});
+    }
+    static void Move() {
+        for (const char* column : {"Column1", "Column2", "Column1"}) {
+            ASSERT_TRUE(Run([column] { return engine::Finger::Tap(column); }));
+            engine::Loop::RunFrames(60);
+        }
+    }
+    static bool IsLit(const CombatantBase& one) {
+        const engine::Button* tab = one.TagTab ? one.TagTab->Button.Get() : nullptr;
+        return tab && tab->GetObject()->GetInChildren<HighlightComponent>();
+    }
+    static bool IsAnybodyLit() {
+        const auto& ours = TagTeamCombatSystem::TypedInstance()->PlayerTeam->Combatants;
+        return std::ranges::any_of(ours, [](const auto& one) { return IsLit(*one); });
+    }
+    void ReadSlowlyWhoCouldTakeATurn() {
+        Fight(3, 3, kYourTurn);
+        for (const auto& enemy : TagTeamCombatSystem::TypedInstance()->OpponentTeam->Combatants) {
+            enemy->SetHealthMax(9999);
+            enemy->SetCurrentHealth(9999);
+        }
+        engine::Loop::RunFrames(60);
+        Move();
+        ASSERT_TRUE(Run(&IsAnybodyLit));
+        EXPECT_TRUE(DropCollectionSystem::TypedInstance()->Controller()->IsEnabled()) << "he can do it at once";
+        engine::Loop::RunFrames(20 * 60);
+        EXPECT_TRUE(IsAnybodyLit());
+        EXPECT_TRUE(DialogueSystem::Instance()->IsRunning());
     }
     static engine::Vec2 Place(const std::string& name, engine::Vec2 within = {}) {
         return engine::Object::Find(name)->Get<engine::RectTransform>()->OnScreen() * within;
@@ -126,10 +155,7 @@ TEST_F(BattleLessonsTest, WhoHasThreeAlreadyNeedsNoOther) {
 TEST_F(BattleLessonsTest, WhoIsToldToTakeTurnsNeedNot) {
     Fight(3, 3, kYourTurn);
     engine::Loop::RunFrames(60);
-    for (const char* column : {"Column1", "Column2", "Column3"}) {
-        ASSERT_TRUE(Run([column] { return engine::Finger::Tap(column); }));
-        engine::Loop::RunFrames(60);
-    }
+    Move();
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Column1")) << "he needn't wait for the next word";
     ASSERT_TRUE(Run([] { return Hears("your_turn"); }));
     ASSERT_TRUE(Run([] { return engine::Finger::Tap("LeftTabButton0"); }));
@@ -149,13 +175,22 @@ TEST_F(BattleLessonsTest, ALessonShowsAMoveToWhoHesitatesAndWhoIsBestSentIn) {
     CombatantBase &burns = *fight.PlayerTeam->Combatants.at(1), &quenches = *fight.PlayerTeam->Combatants.at(2);
     burns.CombatantElement = ElementType::Earth;
     quenches.CombatantElement = ElementType::Water;
-    TutorialSystem& lessons = *TutorialSystem::Instance();
-    while (lessons.CurrentPhaseID() == "tiring") lessons.CompleteTutorialPhase("tiring");
-    const auto is_lit = [](const CombatantBase& one) {
-        return one.TagTab->Button->GetObject()->GetInChildren<HighlightComponent>() != nullptr;
-    };
-    EXPECT_TRUE(Run([&] { return is_lit(quenches) || is_lit(burns); }));
-    EXPECT_FALSE(is_lit(burns));
+    Move();
+    EXPECT_TRUE(Run([&] { return IsLit(quenches) || IsLit(burns); }));
+    EXPECT_FALSE(IsLit(burns));
+}
+
+TEST_F(BattleLessonsTest, WhoCouldTakeATurnIsLitUntilHeDoes) {
+    ReadSlowlyWhoCouldTakeATurn();
+    engine::Finger::Tap("LeftTabButton0");
+    EXPECT_TRUE(Run([] { return !IsAnybodyLit() && !TutorialSystem::Instance()->TutorialRunning(); }));
+}
+
+TEST_F(BattleLessonsTest, OrUntilThePlayerHasMoved) {
+    ReadSlowlyWhoCouldTakeATurn();
+    Move();
+    EXPECT_FALSE(IsAnybodyLit());
+    EXPECT_FALSE(TutorialSystem::Instance()->TutorialRunning());
 }
 
 // The lights of a lesson go out with it; that one is no part of it.

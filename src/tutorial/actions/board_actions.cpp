@@ -2,10 +2,30 @@
 
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
+#include "combat/system/combat_system_base.h"
+#include "tutorial/dialogue/dialogue_system.h"
+#include "tutorial/tutorial_system.h"
 
 namespace game {
 
-STATEMENT_ACTIONS(CarryAction)
+STATEMENT_ACTIONS(CarryAction, NextMoveAction, MovedAction)
+
+namespace {
+
+bool IsMoveAwaited() {
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    return board && board->IsMoveAwaited();
+}
+
+// All has been shown that came of the last one.
+bool CanMove() {
+    const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    return IsMoveAwaited() && board->Controller() && board->Controller()->IsEnabled() && flow && flow->HasTurnBegun &&
+           !DialogueSystem::Instance()->IsBlowStruck();
+}
+
+}  // namespace
 
 engine::Routine CarryAction::PerformAction() {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
@@ -13,6 +33,16 @@ engine::Routine CarryAction::PerformAction() {
     co_await engine::Until(
         [controller] { return !controller || !controller->HasStartedMove() || controller->DestinationColumn; });
     if (controller) controller->ItemBankCount = Count;
+}
+
+engine::Routine NextMoveAction::PerformAction() {
+    co_await engine::Until([] { return !IsMoveAwaited(); });
+    co_await engine::Until(&CanMove);
+}
+
+engine::Routine MovedAction::PerformAction() {
+    const TutorialPhaseData* phase = TutorialSystem::Instance()->GetPhaseData(PhaseID);
+    co_await engine::Until([phase] { return !IsMoveAwaited() || (phase && phase->Complete); });
 }
 
 }  // namespace game

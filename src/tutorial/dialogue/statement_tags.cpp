@@ -54,6 +54,8 @@ constexpr StatementTag kGameTags[] = {
     {"<queue_hatch_exit_state=", "QueueHatchExitStateAction"},
     {"<show_notification_popup>", "ShowNotificationPopupAction"},
     {"<carry=", "CarryAction"},
+    {"<next_move>", "NextMoveAction"},
+    {"<moved=", "MovedAction"},
 };
 
 constexpr StatementTag kBaseTags[] = {
