@@ -94,7 +94,7 @@ protected:
 TEST_F(BattleLessonsTest, TheFirstLessonEndsWithTheEnemy) {
     Fight(0, 1, 0);
     TutorialSystem& lessons = *TutorialSystem::Instance();
-    for (const char* phase : {"first_lift", "first_drop", "second_move", "third_move"}) {
+    for (const char* phase : {"first_lift", "first_drop", "second_lift", "second_move", "third_move"}) {
         ASSERT_TRUE(Run([&] { return lessons.CurrentPhaseID() == phase; })) << phase;
         while (lessons.CurrentPhaseID() == phase && !lessons.CurrentPhase->Complete)
             lessons.CompleteTutorialPhase(phase);

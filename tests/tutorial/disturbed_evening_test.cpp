@@ -167,8 +167,8 @@ TEST_F(DisturbedEveningTest, WhoIsQuickerThanTheTalkFightsOn) {
     };
     ASSERT_TRUE(comes_to("first_drop"));
     ASSERT_TRUE(Run([] { return engine::Finger::Tap("Column5"); }));
-    ASSERT_TRUE(Run([] { return Beginner::Lesson() == "second_move"; }));
-    for (int tap = 0; Beginner::Lesson() == "second_move" && !HasFailure(); ++tap) {
+    ASSERT_TRUE(Run([] { return Beginner::Lesson() == "second_lift"; }));
+    for (int tap = 0; Beginner::Lesson() != "third_move" && !HasFailure(); ++tap) {
         engine::Finger::Tap("Column" + std::to_string(1 + tap % 7));
         engine::Loop::RunFrames(3);
         EXPECT_TRUE(EventSystemSingleton::PermitInput("Column1"));
