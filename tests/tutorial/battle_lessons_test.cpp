@@ -126,6 +126,7 @@ TEST_F(BattleLessonsTest, WhoTapsBesideTheLightIsToldWhatItWants) {
     TakePicture("first_light");
     tap("Column3");
     EXPECT_TRUE(Run([] { return TutorialSystem::Instance()->CurrentPhaseID() == "first_drop"; }));
+    EXPECT_FALSE(engine::Object::Find("Bucket")->Child("Tray/Cancel")->ActiveSelf()) << "he can't put it back now";
 }
 
 // Also where nobody fights: he taps on at the words, as before.
@@ -209,6 +210,7 @@ TEST_F(BattleLessonsTest, WhoHoldsBlocksAndHesitatesIsToldHowItGoesOn) {
     Fight(3, 3, kYourTurn);
     engine::Loop::RunFrames(60);
     ASSERT_TRUE(Run([] { return engine::Finger::Tap("Column1"); }));
+    EXPECT_TRUE(Run([] { return engine::Finger::CanTap(engine::Object::Find("Cancel")); }));
     const engine::Text& words = *engine::Object::FindFirst<FirstTimes>()->Words;
     engine::Loop::RunFrames(20);
     EXPECT_EQ(words.Content(), "") << "he may be about to take it";

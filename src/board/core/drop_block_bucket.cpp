@@ -57,7 +57,7 @@ void DropBlockBucket::ShowButtons(size_t held) {
     const DropController* controller = system ? system->Controller() : nullptr;
     const bool takes_two = controller && controller->ItemBankCount > 1;
     SetShown(SwapButton, held > 1);
-    SetShown(CancelButton, held > 0);
+    SetShown(CancelButton, held > 0 && controller && controller->CanChangeHeld() && DropController::IsPlayerFree());
     SetShown(Order, held > 0 && takes_two);
     const bool wants_one_more = held == 1 && takes_two;
     SetShown(FreePlace, wants_one_more);

@@ -9,6 +9,7 @@
 #include "engine/scene/reference.h"
 #include "navigation/busy.h"
 #include "navigation/screen_transition.h"
+#include "tutorial/tutorial_system.h"
 
 namespace game {
 
@@ -47,6 +48,10 @@ void DropController::RegisterBlockBucketEventHandlers(DropBlockBucket* blockBuck
 
 bool DropController::IsHolding() const {
     return HasStartedMove() && !(GameBoard && GameBoard->IsGivingBack);
+}
+
+bool DropController::IsPlayerFree() {
+    return !IsTutorialRunning() || TutorialSystem::IsPlayingOn();
 }
 
 void DropController::OnContainerTapped(DropColumnContainer* sender, const DropColumnContainer::ColumnTappedArgs& args) {

@@ -33,6 +33,8 @@ public:
 
     bool HasStartedMove() const { return BankedItems > 0; }
     bool IsHolding() const;  // the same, unless he is getting his blocks back
+    bool CanChangeHeld() const;
+    static bool IsPlayerFree();  // no lesson waits for one certain tap
     bool IsMoveInProgress() const override { return TargetColumn || DestinationColumn; }
     void Initialise() override;
     void Reset() override;
@@ -70,7 +72,6 @@ private:
     void Drop(DropColumnContainer* column);
     void Refuse(DropColumnContainer* column);
     void HideHighlights(DropColumnContainer* column);
-    bool CanChangeHeld() const;
     engine::Routine SwapHeld(engine::Ref<DropBlockBucket> bucket);
 
     DESCRIBE(DropController, base(IGameController),
