@@ -220,6 +220,15 @@ TEST_F(BattleLessonsTest, WhoHoldsBlocksAndHesitatesIsToldHowItGoesOn) {
     EXPECT_TRUE(TutorialSystem::Instance()->TutorialRunning());
 }
 
+TEST_F(BattleLessonsTest, WhoDragsABlockIsToldHowOneMoves) {
+    Fight(3, 3, kYourTurn);
+    engine::Loop::RunFrames(60);
+    ASSERT_TRUE(engine::Finger::Drag("Column2", {300, 0}));
+    EXPECT_TRUE(
+        Run([] { return engine::Object::FindFirst<FirstTimes>()->Words->Content() == Localise("LOC_FIRST_DRAG"); }));
+    EXPECT_FALSE(DropCollectionSystem::TypedInstance()->Controller()->HasStartedMove());
+}
+
 TEST_F(BattleLessonsTest, TeaIsForWhoeverIsLosing) {
     Fight(5, 3, kTea);
     Hurt(0, 0.4f);

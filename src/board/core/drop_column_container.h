@@ -149,6 +149,7 @@ public:
 
     // ---- Taps ----
     void OnColumnTapped(const engine::Gesture& gesture);
+    void OnColumnDragged(const engine::Gesture& gesture);  // blocks move by taps only: says so
     void InvokeTappedEvent() { ColumnTappedEvent.Raise(this, {this}); }
 
 protected:
@@ -163,6 +164,7 @@ private:
 
     GameBoardTile* TransitionRow = nullptr;
     engine::TapGesture tap_;
+    engine::PanGesture drag_{tap_.reach};
 
     DESCRIBE(DropColumnContainer, base(ICollectableContainer),
              fields(SpawnAcceleration, CollapseAcceleration, SwapAcceleration, TouchArea, Highlight, TutorialHighlight,
