@@ -37,6 +37,7 @@ const engine::Expects<Chest> chest_expects{
 
 constexpr double kPatience = 3;  // seconds until the player is told what to do
 constexpr double kBreath = 0.6;  // that a chest takes before it opens itself
+constexpr double kToSee = 1.2;   // until whoever taps anywhere has seen the cards
 constexpr int kGrand = 2;        // cards from this rarity on take the middle of the stage
 
 bool IsInShop() {
@@ -186,7 +187,9 @@ Routine Chests::OpenChest(bool autoExit, bool opensItself) {
     CardsReady = false;
     SetShown(SkipButton, false);
     SetShown(ContinueButton, true);
-    if (std::exchange(SkipCards, false)) engine::Input::Opened(false);  // nobody has seen the last ones yet
+    SkipCards = false;
+    dealt_at_ = engine::Clock::RealNow();
+    engine::Input::Opened(false);  // nobody has seen the last ones yet
 }
 
 Routine Chests::Burst() {
@@ -342,6 +345,11 @@ void Chests::SetChestForRewardsView() {
 void Chests::ClickedSkipButton() {
     SkipCards = true;
     show_.Hurry();
+}
+
+// A slow finger may still mean the cards, which it wanted to hurry.
+void Chests::ClickedBeside() {
+    if (engine::Clock::RealNow() - dealt_at_ > kToSee) CallExit();
 }
 
 void Chests::GoOn() {

@@ -31,6 +31,7 @@ public:
     void DoOpenChest();
     void ClickedSkipButton();
     void CallExit();
+    void ClickedBeside();  // anywhere but on the button for that
     void GoOn();  // whatever comes next: open, hurry or leave
     // A creature of the cards is shown more closely.
     void OnShowInfo();
@@ -52,7 +53,7 @@ public:
                     RareCardPos, ContinueButton, SkipButton, OpenChestButton, TapToOpenText, KeyAnim, KeyCount,
                     InfiniteKeys, BannerCanvasGroup, InfoText, ChestBannerAnimator, LuckBannerAnimator, BgArenaSeason,
                     Ground, NewLevel),
-             method(DoOpenChest, ClickedSkipButton, CallExit, GoOn))
+             method(DoOpenChest, ClickedSkipButton, CallExit, ClickedBeside, GoOn))
 
 private:
     struct Place {
@@ -97,6 +98,7 @@ private:
     bool ShowAdditionalBanner = false, IsBoosterActivated = false;
     bool has_music_ = false;  // of its own, in place of the market's
     RewardSourceType RewardSource = RewardSourceType::Invalid;
+    double dealt_at_ = 0;     // when the last card had come
     TimerManager::TimerHandle ChestOpenMusicTimer, hint_timer_;
 };
 

@@ -6,8 +6,10 @@
 #include "data/records/user_key_data.h"
 #include "engine/anim/animated.h"
 #include "engine/anim/animator.h"
+#include "engine/core/clock.h"
 #include "engine/data/forms.h"
 #include "engine/ui/finger.h"
+#include "engine/ui/input.h"
 #include "game_test.h"
 #include "monsters/view/monster_info_panel.h"
 #include "rewards/chests/chest_reward_card.h"
@@ -219,6 +221,38 @@ TEST_F(ChestsTest, AChestWithoutAModelStillGivesItsCards) {
     Press("OpenChestButton");
     Press("SkipChestButton");
     EXPECT_TRUE(Run([&] { return show.IsDone(); }));
+}
+
+// With a finger as in the window: until the cards have been seen, only their own button takes them.
+TEST_F(ChestsTest, ATapThatWasToHurryTheCardsDoesNotCloseTheChest) {
+    StartGame();
+    struct {
+        double seen;
+        const char* at;
+        bool leaves;
+    } const taps[] = {{0.3, "SkipChestButton", false},
+                      {0.3, "Beside", false},
+                      {0.9, "Beside", false},
+                      {0.9, "SkipChestButton", true},
+                      {1.5, "Beside", true}};
+    for (const auto& tap : taps) {
+        const auto show = System().ShowRewards("ChestBaseCommon", {{.RewardType = Kind::SoftCurrency, .Quantity = 10}});
+        ASSERT_TRUE(ChestWaits());
+        Press("OpenChestButton");
+        ASSERT_TRUE(Run([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
+        const double at = engine::Clock::RealNow() + tap.seen;
+        ASSERT_TRUE(Run([at] { return engine::Clock::RealNow() >= at; }));
+        const auto place = engine::Finger::FindPlace(engine::Object::Find(tap.at));
+        ASSERT_TRUE(place);
+        engine::Input::double_tap_time = 0.4;
+        engine::Input::Press(*place);
+        engine::Input::Release(*place);
+        engine::Loop::RunFrames(2);
+        engine::Input::double_tap_time = 0;
+        EXPECT_EQ(!engine::Object::Find("SkipChestButton"), tap.leaves) << tap.at << " after " << tap.seen;
+        if (!tap.leaves) Press("SkipChestButton");
+        EXPECT_TRUE(Run([&] { return show.IsDone(); }));
+    }
 }
 
 }  // namespace
