@@ -89,6 +89,28 @@ TEST_F(GameTest, ThePageOfAKindKeepsNothingOfTheCreatureBeforeIt) {
     EXPECT_EQ(read_page(), before);
 }
 
+TEST_F(GameTest, TheTokensOfACreatureCallAnotherOne) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    Open<State::MonsterCollection>();
+    MonsterInfoPanel& panel = *GlobalMonsterInfo::Panel();
+    const auto creature = MonsterCollection::Instance()->GetMonstersList().back();
+    const std::string& name = creature->BaseData->InterfaceName;
+    const auto says = [&] {
+        panel.Show(creature, MonsterInfoPanel::InfoState::MonsterCollection, InfoRuneSlot::SlotMode::OwnedMonster,
+                   false, nullptr);
+        panel.OnTokenPressed();
+        engine::Loop::RunFrames(60);
+        panel.Hide();
+        return TextOf("Bubble");
+    };
+    EXPECT_EQ(says(), Localise("TOOLTIP_REWARD_MONSTERTOKEN_SPECIFIC", name));
+    ToolTipManager::Instance()->CloseIfShowing();
+    engine::Loop::RunFrames(60);
+    UtilityMethods::User()->encyclopediaOwned->ClearBit(int(creature->TID));
+    EXPECT_EQ(says(), Localise("LOC_COL_SUMMON_INFO", name)) << "there is none yet";
+}
+
 TEST_F(GameTest, ASpecialIsDescribedAsStrongAsItActs) {
     player = MadeUpPlayer::Experienced();
     StartGame();

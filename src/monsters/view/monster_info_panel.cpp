@@ -456,9 +456,10 @@ void MonsterInfoPanel::OnAbilityPressed() {
 }
 
 void MonsterInfoPanel::OnTokenPressed() {
-    if (MonsterData && MonsterToken)
-        ToolTipManager::Instance()->Show(Localise("LOC_COL_SUMMON_INFO", MonsterData->BaseData->InterfaceName),
-                                         MonsterToken.Get(), {}, false);
+    if (!MonsterData || !MonsterToken) return;
+    const char* words = Owned ? "TOOLTIP_REWARD_MONSTERTOKEN_SPECIFIC" : "LOC_COL_SUMMON_INFO";  // one is here already
+    ToolTipManager::Instance()->Show(Localise(words, MonsterData->BaseData->InterfaceName), MonsterToken.Get(), {},
+                                     false);
 }
 
 void MonsterInfoPanel::SpecialLevelToolTip() {
