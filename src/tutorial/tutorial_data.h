@@ -30,9 +30,10 @@ DESCRIBED_ENUM(TutorialTriggerType, None, StateEnter, StateExit,  // the name of
                MonsterIsWeak,  // battles: one of the player's has less than half of its health
                Count)
 
-// What must hold before it may begin. The condition FlaggedAsRunnable: another tutorial has asked for it.
+// What must hold before it may begin. The condition FlaggedAsRunnable: another tutorial has asked for it. EggForFreeNest:
+// one lies in the basket.
 DESCRIBED_ENUM(TutorialCondition, None, DailyGachaAvailable, NoFaction, HasFaction, BattleNotCompleted,
-               EnhanceTargetMaxForGrade, HardModeUnlocked, FlaggedAsRunnable, Count)
+               EnhanceTargetMaxForGrade, HardModeUnlocked, FlaggedAsRunnable, EggForFreeNest, Count)
 
 // What ends a phase. Those that take a CompletionParameter are in tutorial_phases.cpp.
 DESCRIBED_ENUM(TutorialCompletionType, Manual, StateEnter, StateExit, PurchaseComplete, BattleStart,

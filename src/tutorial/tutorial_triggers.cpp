@@ -22,6 +22,7 @@
 #include "meta/calendars/login_calendar_system.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/progression/enhance_system.h"
+#include "monsters/progression/incubator_system.h"
 #include "navigation/screen_transition.h"
 #include "navigation/state_manager.h"
 #include "start/upgrade_messages_view.h"
@@ -98,6 +99,8 @@ bool TutorialSystemBase::CheckCondition(const std::string& TutorialID) const {
             return FeatureController::IsFeatureUnlocked(Feature::HardMode);
         case TutorialCondition::FlaggedAsRunnable:
             return engine::Contains(FlaggedAsRunnable, TutorialID);
+        case TutorialCondition::EggForFreeNest:
+            return IncubatorSystem::HasEggForFreeNest();
         default:
             return true;
     }

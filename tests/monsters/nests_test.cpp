@@ -36,6 +36,7 @@
 #include "online/orvane_accounts.h"
 #include "server/core/player_records.h"
 #include "shop/shop_item_base.h"
+#include "tutorial/tutorial_system.h"
 
 using namespace game;
 
@@ -112,6 +113,28 @@ TEST_F(NestsScreenTest, AnEggIsPutIntoANestAndHatches) {
     scene.Exit();
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Incubation>() && !StateManager::IsChangingState(); }));
     EXPECT_EQ(Nest(0).State, IncubatorState::Unoccupied);
+}
+
+TEST_F(NestsScreenTest, TheAuntExplainsEggsToWhoHasOne) {
+    player.user->SetTutorialIncomplete(24);
+    StartGame();
+    TutorialSystem& lessons = *TutorialSystem::Instance();
+    int talks = 0;
+    lessons.TutorialStartedEvent.Add(&lessons, [&talks](const std::string&) { ++talks; });
+    const auto eggs = Purse().SubData;
+    Purse().SubData.Clear();
+    const auto come_in = [&] {
+        Open<State::Map>();
+        Open<State::Incubation>();
+        ASSERT_TRUE(Run([&] { return !lessons.TutorialRunning(); }));
+    };
+    come_in();
+    EXPECT_EQ(talks, 0);
+    Purse().SubData = eggs;
+    come_in();
+    EXPECT_EQ(talks, 1);
+    come_in();
+    EXPECT_EQ(talks, 1) << "he knows";
 }
 
 // Shining ones come before others like them.
