@@ -22,6 +22,7 @@
 #include "data/rules/prices.h"
 #include "data/rules/shop_rules.h"
 #include "engine/platform/files.h"
+#include "engine/ui/finger.h"
 #include "game_test.h"
 #include "monsters/hatch/egg_hatch.h"
 #include "monsters/hatch_system.h"
@@ -113,6 +114,24 @@ TEST_F(NestsScreenTest, AnEggIsPutIntoANestAndHatches) {
     scene.Exit();
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Incubation>() && !StateManager::IsChangingState(); }));
     EXPECT_EQ(Nest(0).State, IncubatorState::Unoccupied);
+}
+
+TEST_F(NestsScreenTest, AnEggIsCarriedToANest) {
+    StartGame();
+    Open<State::Incubation>();
+    Wait(1);
+    const IncubatorContent& screen = *IncubatorSystem::Instance()->Content;
+    const auto egg = engine::Finger::FindPlace(engine::Object::Find("EggButton-572465059"));
+    const auto nest = engine::Finger::FindPlace(Nest(0).GetObject()->Child("Body"));
+    ASSERT_TRUE(egg && nest);
+    const std::pair<engine::Vec2, bool> ways[] = {{*nest - *egg, true}, {{0, -egg->y / 2}, false}, {{30, 0}, true}};
+    for (const auto& [way, asks] : ways) {  // the last one was to be a tap
+        ASSERT_TRUE(engine::Finger::Drag("EggButton-572465059", way));
+        engine::Loop::RunFrames(60);
+        EXPECT_EQ(screen.HatchingOptionPopUp->GetObject()->ActiveInHierarchy(), asks) << way.x << " " << way.y;
+        screen.HatchingOptionPopUp->Close();
+        Wait(1);
+    }
 }
 
 TEST_F(NestsScreenTest, TheAuntExplainsEggsToWhoHasOne) {

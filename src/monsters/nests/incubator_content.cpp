@@ -15,7 +15,9 @@
 #include "data/rules/descriptions.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/reward_strings.h"
+#include "engine/anim/motion.h"
 #include "engine/scene/template.h"
+#include "engine/ui/deliberate.h"
 #include "monsters/nests/egg_popups.h"
 #include "monsters/nests/incubator.h"
 #include "monsters/progression/incubator_system.h"
@@ -54,6 +56,29 @@ void EggCollectionItem::Tap() {
     if (!system.EggSellMode) return system.EggSelected(EggPID);
     system.EggSellSelected(EggPID);
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+}
+
+engine::Vec3 EggCollectionItem::WayOf(const engine::PointerEventData& event) const {
+    const float unit = Length(Get<engine::RectTransform>()->OnScreen().up);
+    return engine::Vec3((event.position - event.press_position) / unit);
+}
+
+void EggCollectionItem::OnDrag(const engine::PointerEventData& event) {
+    ImageComponent->GetObject()->SetPose(this, {.offset = WayOf(event)});
+}
+
+void EggCollectionItem::OnEndDrag(const engine::PointerEventData& event) {
+    ImageComponent->GetObject()->SetPose(this, {});
+    engine::Motion::Act(ImageComponent, "back", 0.2f, [way_back = WayOf(event)](float way) {
+        return engine::Pose{.offset = way_back * (1 - way)};
+    });
+    const bool is_tap = event.target && event.target->IsChildOf(GetObject());  // of a finger that slipped
+    if (is_tap ? !engine::Input::PressCounts() : !event.target || !event.target->GetInParents<Incubator>()) return;
+    engine::Input::Answered();
+    if (is_tap) return Tap();
+    IncubatorSystem& system = *IncubatorSystem::Instance();
+    if (system.EggSellMode) system.LeaveSellMode();  // whoever wants one in there doesn't sell it
+    system.EggSelected(EggPID);
 }
 
 // ---- Eggs to buy, and how eggs look ----

@@ -7,6 +7,7 @@
 #include "engine/anim/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
+#include "engine/ui/pointer_events.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "navigation/state_components.h"
@@ -19,8 +20,8 @@ class Incubator;
 class IncubatorSkipPopup;
 class ShopItemBase;
 
-// One kind of egg in the basket.
-class EggCollectionItem final : public engine::Component {
+// One kind of egg in the basket. Whoever would rather carry one to a nest than tap it may do so.
+class EggCollectionItem final : public engine::Component, public engine::IDragHandler {
 public:
     unsigned EggPID = 0;
     int Order = 0;  // among all kinds, the rarest first
@@ -30,10 +31,16 @@ public:
     void SetSiblingIndex() { GetObject()->SetSiblingIndex(Order); }
     void Tap();
 
+    void OnBeginDrag(const engine::PointerEventData&) override {}
+    void OnDrag(const engine::PointerEventData& event) override;
+    void OnEndDrag(const engine::PointerEventData& event) override;
+
     DESCRIBE(EggCollectionItem, base(engine::Component),
              fields(Count, Time, SelectionButton, ImageComponent, IconFrame), method(Tap))
 
 private:
+    engine::Vec3 WayOf(const engine::PointerEventData& event) const;
+
     engine::Ref<engine::Text> Count, Time;
     engine::Ref<engine::Button> SelectionButton;
     engine::Ref<engine::Image> ImageComponent, IconFrame;
