@@ -24,6 +24,7 @@
 #include "monsters/view/monster_info_panel.h"
 #include "online/orvane_accounts.h"
 #include "server/core/dev_server_rewards.h"
+#include "ui/popups/tool_tip_manager.h"
 
 using namespace game;
 using engine::Object;
@@ -380,13 +381,17 @@ TEST_F(EnhanceTest, AHeldFingerShowsHowItWillLookAtItsBest) {
     EXPECT_EQ(look(), "tindersnap");
     button.OnPress({});
     EXPECT_EQ(look(), "tindersnap+2");
-    engine::Loop::RunFrames(10);
+    engine::Loop::RunFrames(60);
     TakePicture("growth_best");
     button.OnExit({});
     EXPECT_EQ(look(), "tindersnap");
     button.OnEnter({});
     button.OnRelease({});
     EXPECT_EQ(look(), "tindersnap");
+    EXPECT_FALSE(ToolTipManager::Instance()->IsShowing);
+    button.OnPress({});
+    button.OnRelease({});
+    EXPECT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; })) << "a tap is too short to see it";
 }
 
 // Whatever the client asks for, the server takes the price of each level.

@@ -3,10 +3,12 @@
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localise.h"
 #include "data/monsters/monster_factory.h"
+#include "engine/core/clock.h"
 #include "engine/ui/event_system.h"
 #include "frame/nav_bar_view.h"
 #include "monsters/progression/enhance_system.h"
 #include "navigation/state_manager.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 
@@ -127,6 +129,16 @@ void EnhanceContent::MaxGradePreviewPointerEnter() {
 }
 void EnhanceContent::MaxGradePreviewPointerExit() {
     if (MaxPreviewButtonDown) SetPreview(false);
+}
+
+void MaxGradePreviewButton::OnPress(const engine::PointerEventData&) {
+    pressed_at_ = engine::Clock::RealNow();
+    Content->MaxGradePreviewDown();
+}
+void MaxGradePreviewButton::OnRelease(const engine::PointerEventData&) {
+    constexpr double kTap = 0.4;  // seconds: too short to see anything
+    Content->MaxGradePreviewUp();
+    if (engine::Clock::RealNow() - pressed_at_ < kTap) ToolTipManager::Instance()->Show("TOOLTIP_AT_ITS_BEST", this);
 }
 
 // ---- Called by animations ----

@@ -140,12 +140,15 @@ class MaxGradePreviewButton final : public engine::Component,
 public:
     engine::Ref<EnhanceContent> Content;
 
-    void OnPress(const engine::PointerEventData&) override { Content->MaxGradePreviewDown(); }
-    void OnRelease(const engine::PointerEventData&) override { Content->MaxGradePreviewUp(); }
+    void OnPress(const engine::PointerEventData&) override;
+    void OnRelease(const engine::PointerEventData&) override;
     void OnEnter(const engine::PointerEventData&) override { Content->MaxGradePreviewPointerEnter(); }
     void OnExit(const engine::PointerEventData&) override { Content->MaxGradePreviewPointerExit(); }
 
     DESCRIBE(MaxGradePreviewButton, base(engine::Component), fields(Content))
+
+private:
+    double pressed_at_ = 0;
 };
 
 // What the animations of the screen call.
