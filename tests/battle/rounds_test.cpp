@@ -363,6 +363,24 @@ TEST_F(RoundsTest, AnItemIsUsedOnceAndForWhoStandsInFront) {
     EXPECT_EQ(consumables::Held(tea), held - 1);
 }
 
+// No tea brings back whoever has fallen, and no basket.
+TEST_F(RoundsTest, WhereOnlyTheFallenAreHurtNothingSaysThatNobodyIs) {
+    Enter(1);
+    const auto answer = [](EffectType effect) {
+        const unsigned item = ItemWith(effect);
+        DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentConsumableData>(item, 1);
+        const int held = consumables::Held(item);
+        consumables::Use(item);
+        EXPECT_EQ(consumables::Held(item), held);
+        return InformationPopUp::Instance()->GetObject()->Part<engine::Text>("Group/Root/Message").Content();
+    };
+    EXPECT_EQ(answer(EffectType::ConsumableHealTeamHigh), Localise("LOC_ITEM_NOBODY_HURT"));
+    Ours().Combatants.back()->SetCurrentHealth(0);
+    ASSERT_TRUE(Run([] { return Ours().Combatants.back()->IsKnockedOut(); }));
+    for (const auto effect : {EffectType::ConsumableHealLow, EffectType::ConsumableHealTeamHigh})
+        EXPECT_EQ(answer(effect), Localise("LOC_ITEM_OTHERS_WELL"));
+}
+
 // A tap may only want to know what it is.
 TEST_F(RoundsTest, TheFirstItemOfItsKindAsksBeforeItIsUsed) {
     Enter(1);

@@ -72,13 +72,16 @@ std::string WhatSpeaksAgainst(unsigned pid) {
     if (in_front->IsKnockedOut() && IsForFront(*item)) return "LOC_ITEM_FRONT_DOWN";
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     const bool all_are_well = std::ranges::all_of(team->Combatants, [](const auto& one) { return IsWell(one.Get()); });
+    const bool has_fallen =
+        std::ranges::any_of(team->Combatants, [](const auto& one) { return one && one->IsKnockedOut(); });
+    const char* nobody_hurt = has_fallen ? "LOC_ITEM_OTHERS_WELL" : "LOC_ITEM_NOBODY_HURT";
     switch (item->CombatEffect) {
         case EffectType::ConsumableHealLow:
         case EffectType::ConsumableHealHigh:
         case EffectType::ConsumableHealFull:
-            return all_are_well ? "LOC_ITEM_NOBODY_HURT" : IsWell(in_front) ? "LOC_ITEM_FRONT_WELL" : "";
+            return all_are_well ? nobody_hurt : IsWell(in_front) ? "LOC_ITEM_FRONT_WELL" : "";
         case EffectType::ConsumableHealTeamHigh:
-            return all_are_well ? "LOC_ITEM_NOBODY_HURT" : "";
+            return all_are_well ? nobody_hurt : "";
         case EffectType::ConsumableSpecialCharge:
             return in_front->SpecialIsReady() ? "LOC_ITEM_RING_FULL" : "";
         case EffectType::ConsumableCure:
