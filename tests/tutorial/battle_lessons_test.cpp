@@ -144,6 +144,32 @@ TEST_F(BattleLessonsTest, WhoTapsAtTheWordsIsShownTheLightToo) {
     }
 }
 
+// He looks at the others, goes back, and lets the team be suggested.
+TEST_F(BattleLessonsTest, NothingShowsTheWayAnyMoreOnceThereAreThree) {
+    for (const unsigned kind : {8, 13}) player.AddCreature(kind);
+    ComeTo(3, 1, kThreeOfYou);
+    Beginner beginner;
+    const auto shines = [] { return engine::Object::FindFirst<HighlightComponent>() != nullptr; };
+    ASSERT_TRUE(Run([&] {
+        if (Beginner::Lesson() != "team_opened") beginner.Play();
+        return Beginner::Lesson() == "team_opened" && shines();
+    }));
+    const auto comes_to = [](State::Type screen) {
+        const bool is_there =
+            Run([=] { return StateManager::CurrentState() == screen && !StateManager::IsChangingState(); });
+        engine::Loop::RunFrames(60);
+        return is_there;
+    };
+    Press("ChooseTeam");
+    ASSERT_TRUE(comes_to(State::MonsterCollection()));
+    engine::Input::KeyDown(engine::Input::Key::Escape);
+    ASSERT_TRUE(comes_to(State::BattleSelect()));
+    EXPECT_TRUE(shines()) << "he still needs one";
+    Press("Use");
+    EXPECT_TRUE(TutorialSystem::Instance()->TutorialRunning()) << "he is told so";
+    EXPECT_FALSE(shines());
+}
+
 TEST_F(BattleLessonsTest, WhoHasThreeAlreadyNeedsNoOther) {
     ComeTo(3, 3, kThreeOfYou);
     Beginner beginner;

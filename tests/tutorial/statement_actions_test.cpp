@@ -62,6 +62,12 @@ TEST_F(StatementActionsTest, ALightWaitsForItsObject) {
     EXPECT_FALSE(Run("<hl=Lamp|false>"));
     EXPECT_FALSE(IsLit(lamp));
 
+    Run("<hl=Lamp|true>");
+    engine::Loop::RunFrames(3);
+    lamp->SetActive(false);
+    Run("<hl=Lamp|false>");
+    EXPECT_FALSE(IsLit(lamp)) << "it would shine when its screen comes back";
+
     EXPECT_FALSE(Run("<hl=Nothing|false>")) << "what isn't there is dark already";
     EXPECT_FALSE(Run("<hl=Nothing|true|false>")) << "it was told not to wait";
     const engine::TaskHandle in_vain = Run("<hl=Nothing|true>");

@@ -17,6 +17,7 @@
 #include "tutorial/actions/patience.h"
 #include "tutorial/dialogue/spotlight.h"
 #include "tutorial/tutorial_system.h"
+#include "ui/controls/small_controls.h"
 
 namespace game {
 
@@ -64,6 +65,13 @@ engine::Task<Ref<Object>> FindOrWait(std::string name, bool waits) {
     co_return Ref<Object>(Object::Find(name));
 }
 
+// Also where another screen hides it by now: it would still shine when that goes.
+void PutOut(std::string_view name) {
+    for (const HighlightComponent* light : Object::FindAll<HighlightComponent>(true))
+        for (const Object* each = light->GetObject(); each; each = each->Parent())
+            if (each->Name() == name) light->GetObject()->SetActive(false);
+}
+
 const PIDCounts& Tokens() {
     return DataLayer::Instance()->UserCurrencyData->MonsterTokens;
 }
@@ -90,7 +98,8 @@ HighlightAction::HighlightAction(StatementBase* statement, std::string_view tag)
 engine::Routine HighlightAction::PerformAction() {
     const Ref<Object> object =
         co_await FindOrWait(ObjectName, (Highlight || AllowWaitForUnhighlight) && WaitIfNotFound);
-    if (object) Spotlight::Highlight(object.Get(), Highlight);
+    if (!Highlight) co_return PutOut(ObjectName);
+    if (object) Spotlight::Highlight(object.Get(), true);
 }
 
 HighlightActionViaMonsterTID::HighlightActionViaMonsterTID(StatementBase* statement, std::string_view tag)
@@ -108,15 +117,14 @@ engine::Routine HighlightActionViaMonsterTID::PerformAction() {
         const bool is_waiting = monster && teams.MonsterIndexInTeam(monster->MUID, teams.CurrentTeamIndex) < 0;
         if (monster && (is_waiting || !Highlight)) wanted.push_back(monster->MUID);
     }
-    const auto tile_of = [](int id) { return Object::Find("Monster" + engine::ToText(id)); };
+    const auto name_of = [](int id) { return "Monster" + engine::ToText(id); };
     if (!Highlight)
-        for (const int id : wanted)
-            if (Object* tile = tile_of(id)) Spotlight::Highlight(tile, false);
+        for (const int id : wanted) PutOut(name_of(id));
     if (!Highlight || wanted.empty()) co_return;
     Ref<Object> found;
     const auto find = [&] {
         for (const int id : wanted)
-            if (!found) found = tile_of(id);
+            if (!found) found = Object::Find(name_of(id));
         return bool(found);
     };
     co_await PatientlyUntil(find, "a creature that it wanted to show");
@@ -134,8 +142,9 @@ HighlightActionViaTokenAmount::HighlightActionViaTokenAmount(StatementBase* stat
 
 engine::Routine HighlightActionViaTokenAmount::PerformAction() {
     if (!HasCount(Tokens(), unsigned(PID), Amount)) co_return;
-    const Ref<Object> object = co_await FindOrWait("Monster" + engine::ToText(PID), Highlight);
-    if (object) Spotlight::Highlight(object.Get(), Highlight);
+    const std::string name = "Monster" + engine::ToText(PID);
+    if (!Highlight) co_return PutOut(name);
+    if (const Ref<Object> object = co_await WaitForObject(name)) Spotlight::Highlight(object.Get(), true);
 }
 
 EnableButtonIfTokenAmount::EnableButtonIfTokenAmount(StatementBase* statement, std::string_view tag)
