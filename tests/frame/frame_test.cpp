@@ -314,12 +314,48 @@ TEST_F(OpenFrameTest, BackLeadsWhereHeCameFromUntilHeIsHome) {
     }
 }
 
+namespace {
+struct AsInWindow {
+    AsInWindow() { engine::Input::double_tap_time = 0.4; }
+    ~AsInWindow() { engine::Input::double_tap_time = 0; }
+};
+}  // namespace
+
+// His second tap goes elsewhere, at once: to where something that costs or begins is only about to be seen.
+TEST_F(OpenFrameTest, NobodyPaysWithAButtonThatHasOnlyJustCome) {
+    const AsInWindow as_in_window;
+    const struct {
+        State::Type screen;
+        const char *opener, *comes;  // as their names begin
+    } cases[] = {{State::Gacha(), "PanelButton_", "Single"},
+                 {State::BattleSelect(), "Enhance", "RiseNow"},
+                 {State::Shop(), "Price", "Confirm"},
+                 {State::Map(), "", "Fight"}};
+    const auto find = [](std::string_view name) {
+        const std::vector<Object*> all = engine::Finger::Choices();
+        const auto found = std::ranges::find_if(all, [&](Object* one) { return one->Name().starts_with(name); });
+        return found == all.end() ? nullptr : *found;
+    };
+    const auto counts = [&](const char* name) {
+        EXPECT_TRUE(engine::Finger::Tap(find(name))) << name;
+        Loop::Step();
+        return engine::Input::PressCounts();
+    };
+    for (const auto& [screen, opener, comes] : cases) {
+        if (StateManager::CurrentState() != screen) Open(screen);
+        Loop::RunFrames(90);
+        if (*opener)
+            EXPECT_TRUE(counts(opener)) << opener;
+        else
+            StateManager::ChangeState<State::BattleSelect>();
+        ASSERT_TRUE(Run([&] { return find(comes); })) << comes;
+        EXPECT_FALSE(counts(comes)) << comes;
+    }
+}
+
 // All pop-ups of the screens with something that costs, or that can't be taken back.
 TEST_F(OpenFrameTest, WhatCanBeBoughtLiesOnTheScreenWhereverTheFingerWas) {
-    struct AsInWindow {
-        AsInWindow() { engine::Input::double_tap_time = 0.4; }
-        ~AsInWindow() { engine::Input::double_tap_time = 0; }
-    } as_in_window;
+    const AsInWindow as_in_window;
     const engine::Vec2 screen = engine::Device().screen_size;
     std::set<std::string> beyond, seen;
     const auto look = [&](engine::Popup& popup, engine::Vec2 finger) {

@@ -57,6 +57,9 @@ public:
     using DrawMore = std::function<void(const Object& object, const Affine& place, float alpha)>;
     void Draw(Painter& painter, const DrawMore& more = {}) const;
 
+    // What groups and motions leave of an object: 1 when it is all there.
+    static float AlphaOf(const Object* object);
+
     // What the masks and groups between an object and its canvas do to it, as long as this lives: for what is drawn
     // apart from the canvas.
     struct Surroundings {

@@ -101,16 +101,20 @@ float AlphaAbove(const Object* object) {
 
 }  // namespace
 
+float Canvas::AlphaOf(const Object* object) {
+    const auto* own = object->Get<CanvasGroup>();
+    const bool has_own = own && own->Enabled();
+    const float above = has_own && own->IgnoresParents() ? 1 : AlphaAbove(object);
+    return above * (has_own ? own->Alpha() : 1) * object->PoseAlpha();
+}
+
 void Canvas::Draw(Painter& painter, const DrawMore& more) const {
     const Object* object = GetObject();
     Drawing{painter, this, more}.Visit(*object, OnScreen(), AlphaAbove(object), {{0, 0}, Device().screen_size});
 }
 
 Canvas::Surroundings::Surroundings(Painter& painter, const Object* object)
-    : alpha(AlphaAbove(object)), painter_(painter) {
-    const auto* own = object->Get<CanvasGroup>();
-    if (own && own->Enabled()) alpha = own->IgnoresParents() ? own->Alpha() : alpha * own->Alpha();
-    alpha *= object->PoseAlpha();
+    : alpha(AlphaOf(object)), painter_(painter) {
     Enter(object->Parent());
 }
 

@@ -4,11 +4,13 @@
 // - Taps at one place, each soon after the last, are a series, and belong to the button on which they began.
 // - Another button that is `Deliberate` isn't reached by them, nor the same one when it says something else by now. One
 //   that takes nothing from the player gives in after a while. The others are reached once they can have been seen.
-// - A tap from elsewhere counts at once, and so does one on a small button close by that was there already.
+// - A tap from elsewhere counts at once, and so does one on a small button close by that was there already. But what
+//   costs something must have been seen there: one that has just come, or slid under the finger, doesn't take it yet.
 // - What opens without having been asked for takes no tap until it can have been seen, and for some seconds it sells
 //   nothing to a finger that is still tapping about.
 // - Whoever refuses a tap nods. A finger that drags doesn't tap: it may always do so.
 
+#include "engine/base/math.h"
 #include "engine/core/object.h"
 
 namespace engine {
@@ -20,6 +22,17 @@ public:
     // What would be lost. Keys press only what takes nothing from the player: see frame/go_on_key.cpp.
     enum class Guard { Owned, Unseen, Nothing };
     Guard guards = Guard::Owned;
+
+    // False while no eye has had time to find it where it lies. Where nothing is owned that doesn't matter.
+    bool CanBeMeant() const;
+    void Renew();  // it has just come, or is about something else now
+
+    void OnEnable() override { Renew(); }
+    void LateUpdate() override;
+
+private:
+    Vec2 place_;  // on the screen, and since when it is to be seen there
+    double seen_since_ = 0;
 
     DESCRIBE(Deliberate, base(Component), fields(guards))
 };

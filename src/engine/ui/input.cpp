@@ -159,6 +159,10 @@ bool Counts(Vec2 position, Object* button) {
     series.position = position;
     series.at = now;
     if (now - The().surprised_at < rest || (The().hurries && IsCostly(button))) return false;
+    if (auto* mark = button ? button->Get<Deliberate>() : nullptr; mark && !mark->CanBeMeant()) {
+        mark->Renew();  // nor does the second half of a double tap mean it
+        return false;
+    }
     if (!Knows(series, sight)) {
         if (!GivesIn(series, button, now)) return false;
         series.known.push_back(sight);

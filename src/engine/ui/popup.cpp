@@ -49,6 +49,12 @@ std::optional<float> FindWay(const std::vector<Rect>& places, float finger, floa
     return found == ways.end() ? std::nullopt : std::optional(*found);
 }
 
+// It asks something that nobody has read yet, also when its buttons have long been there.
+void AskAnew(const Popup& popup) {
+    Input::Opened();
+    for (Deliberate* button : popup.GetObject()->GetAllInChildren<Deliberate>()) button->Renew();
+}
+
 }  // namespace
 
 void Popup::OnEnable() {
@@ -65,13 +71,13 @@ void Popup::OnDisable() {
 void Popup::Appear() {
     closing_ = false;
     opened_at_ = Clock::RealNow();
-    Input::Opened();
+    AskAnew(*this);
     Motion::Arrive(this, kVeil);
     Motion::Arrive(panel_, kPanel);
 }
 
 void Popup::Open() {
-    Input::Opened();  // one that is there already may ask something else now
+    AskAnew(*this);
     if (closing_)
         Appear();
     else

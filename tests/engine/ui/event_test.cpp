@@ -121,6 +121,7 @@ TEST_F(EventTest, QuickTapsDontBuyWhatComesToLightBelowThem) {
     Object* price = Panel("Price", canvas, {}, {800, 800});
     price->Add<Deliberate>();
     price->Add<Button>()->Clicked.Add(price->Get<Button>(), [&] { ++bought; });
+    Loop::RunFrames(30);
     tap_five_times();
     EXPECT_EQ(bought, 5) << "who began there wants all of them";
 
@@ -153,6 +154,7 @@ TEST_F(EventTest, ATapIsForWhatOneHasSeen) {
     price->Get<Button>()->SetCaption(words);
     const auto rest = [] { Loop::RunFrames(60); };
 
+    rest();
     Tap(on_quit - Vec2{55, 0});
     Tap(on_quit);
     EXPECT_EQ(bought, 1) << "he had missed it by a hair";
@@ -172,7 +174,7 @@ TEST_F(EventTest, ATapIsForWhatOneHasSeen) {
     Tap(on_play);
     Input::Opened();
     Tap(on_quit);
-    EXPECT_EQ(bought, 3) << "he has, and comes from elsewhere";
+    EXPECT_EQ(bought, 3) << "he has, and comes from elsewhere to what was there before";
 
     rest();
     Tap(on_quit);
@@ -207,6 +209,45 @@ TEST_F(EventTest, ATapIsForWhatOneHasSeen) {
         shown->Destroy();
     }
     EXPECT_EQ(leafed, 5) << "each page has its own arrow";
+}
+
+// Also a finger that comes from elsewhere.
+TEST_F(EventTest, WhatCostsSomethingIsOnlyMeantWhereItHasBeenSeen) {
+    struct Restored {
+        ~Restored() { Input::double_tap_time = 0; }
+    } restored;
+    Input::double_tap_time = 0.4;
+    SetScreen({1080, 1920}, 400);  // as in the window: one that nods goes nowhere
+    Object* price = Panel("Price", canvas, {100, 0});
+    price->Add<Pushable>();
+    auto* mark = price->Add<Deliberate>();
+    auto* group = price->Add<CanvasGroup>();
+    const auto buys = [&] { return Tap(on_quit).find("Price:click") != std::string::npos; };
+    const auto move = [&](float height) { RectTransform::Of(price)->SetAnchoredPosition({100, height}); };
+    const struct {
+        const char* what;
+        std::function<void(bool)> show;
+    } cases[] = {{"it comes", [&](bool on) { price->SetActive(on); }},
+                 {"it fades in", [&](bool on) { group->SetAlpha(on ? 1 : 0); }},
+                 {"it slides under the finger", [&](bool on) { move(on ? 0 : 300); }}};
+    for (const auto& [what, show] : cases) {
+        show(false);
+        Loop::RunFrames(60);
+        Tap(on_play);
+        show(true);
+        Loop::RunFrames(3);
+        EXPECT_FALSE(buys()) << what;
+        Loop::RunFrames(3);
+        EXPECT_FALSE(buys()) << what << ", and he taps twice";
+        Loop::RunFrames(10);
+        EXPECT_TRUE(buys()) << what << ", and he has seen it nod";
+    }
+    mark->guards = Deliberate::Guard::Unseen;
+    price->SetActive(false);
+    Loop::RunFrames(60);
+    Tap(on_play);
+    price->SetActive(true);
+    EXPECT_TRUE(buys()) << "it takes nothing from him";
 }
 
 TEST_F(EventTest, AFingerThatWasOnItsWayMeantWhatWasThereBefore) {
@@ -299,6 +340,7 @@ TEST_F(EventTest, WhoGoesToTheButtonBesideItMeansThat) {
     Object* next = Panel("Next", list, {-100 + 0.2f * inch, 0}, {0.18f * inch, 100});
     next->Add<Pushable>();
     next->Add<Deliberate>();
+    Loop::RunFrames(60);
     Tap(on_play);
     Loop::RunFrames(10);
     EXPECT_NE(Tap(beside).find("Next:click"), std::string::npos) << "he has seen both";

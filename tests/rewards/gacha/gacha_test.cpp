@@ -309,6 +309,7 @@ TEST_F(GachaTest, WhoGoesToTheNextEggGetsItAtOnce) {
     engine::Input::double_tap_time = 0.4;
     for (const char* button : {"Single", "Onwards", "Multi"}) {
         ASSERT_TRUE(Run([button] { return engine::Finger::CanTap(engine::Object::Find(button)); })) << button;
+        Wait(0.35);  // until he sees it
         Press(button);
     }
     engine::Input::double_tap_time = 0;
