@@ -4,6 +4,7 @@
 #include <cctype>
 #include <cstdio>
 #include <map>
+#include <sstream>
 #include <utility>
 
 #include "data/layer/data_layer.h"
@@ -13,9 +14,11 @@
 #include "diary.h"
 #include "engine/base/text.h"
 #include "engine/core/loop.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
 #include "engine/ui/deliberate.h"
 #include "engine/ui/event_system.h"
+#include "engine/ui/finger.h"
 #include "engine/ui/gesture.h"
 #include "engine/ui/hit_test.h"
 #include "engine/ui/image.h"
@@ -77,6 +80,11 @@ bool IsChanging() {
     return StateManager::IsChangingState() || (tips && tips->IsTransitioning());
 }
 
+bool CostsSomething(const Object* button) {
+    const auto* mark = button->Get<engine::Deliberate>();
+    return mark && mark->guards == engine::Deliberate::Guard::Owned;
+}
+
 class Hand {
 public:
     explicit Hand(const Series& series) : series_(series) { Look(); }
@@ -109,10 +117,12 @@ private:
             (StateManager::IsChangingState() ? StateManager::NextState() : StateManager::CurrentState()).Name());
         std::erase_if(open_, [&](const auto& one) { return !open.contains(one.first); });
         for (const std::string& one : open) open_.try_emplace(one, Now());
-        under_ = NameOf(TakerAt(series_.place));
+        const Object* taker = TakerAt(series_.place);
+        under_ = NameOf(taker);
         was_away_ |= under_ != began_on_;
         LookAtBoard();
-        if (under_.empty() || under_ == seen_) return;  // one that nods isn't there for a moment
+        const bool is_faint = taker && CostsSomething(taker) && engine::Canvas::AlphaOf(taker) < 0.5f;
+        if (under_.empty() || (under_ == seen_ && !is_faint)) return;  // one that nods isn't there for a moment
         seen_ = under_;
         seen_since_ = Now();
     }
@@ -159,9 +169,7 @@ private:
 
     // Where something is at stake, no other series reaches it.
     bool IsForHim(double seen_for) const {
-        const auto* mark = TakerAt(series_.place)->Get<engine::Deliberate>();
-        const bool is_owned = mark && mark->guards == engine::Deliberate::Guard::Owned;
-        return seen_for >= (was_away_ ? kKnown : kMeant) && !(was_away_ && is_owned);
+        return seen_for >= (was_away_ ? kKnown : kMeant) && !(was_away_ && CostsSomething(TakerAt(series_.place)));
     }
 
     std::string Press() {
@@ -207,7 +215,50 @@ private:
     std::set<std::string> faults_;
 };
 
+void TapAt(engine::Vec2 place) {
+    engine::Input::Press(place);
+    engine::Input::Release(place);
+}
+
+bool IsInFight() {
+    return StateManager::IsState<State::Battle>() || StateManager::IsState<State::BattlePvP>();
+}
+
+// What he has lost since, and whether he fights by now.
+std::string HarmSince(const std::map<std::string, int>& owned) {
+    std::string all = IsInFight() ? " begins a fight" : "";
+    const auto owns = Possessions();
+    for (const auto& [thing, amount] : owned)
+        if (const auto left = owns.find(thing); left != owns.end() && left->second < amount) all += " costs " + thing;
+    return all;
+}
+
 }  // namespace
+
+std::string FindWhatCosts(engine::Vec2 opener) {
+    const auto owned = Possessions();
+    std::set<const Object*> known;  // also what a pop-up covers
+    for (const auto* mark : Object::FindAll<engine::Deliberate>()) known.insert(mark->GetObject());
+    TapAt(opener);
+    Pause(kKnown);
+    std::ostringstream places;
+    if (!HarmSince(owned).empty()) return "";
+    for (const Object* button : engine::Finger::Choices())
+        if (const auto place = engine::Finger::FindPlace(button); CostsSomething(button) && !known.contains(button))
+            places << place->x << " " << place->y << "\n";
+    return places.str();
+}
+
+std::string TapAhead(engine::Vec2 opener, engine::Vec2 next, double pace) {
+    const auto owned = Possessions();
+    TapAt(opener);
+    Pause(pace);
+    const std::string target = NameOf(TakerAt(next));
+    TapAt(next);
+    Pause(kKnown);
+    const std::string harm = HarmSince(owned);
+    return harm.empty() ? "" : target + harm + " before he has seen it\n";
+}
 
 std::set<std::string> OpenSheets() {
     std::set<std::string> sheets;
@@ -222,21 +273,18 @@ std::string TapOn(const Series& series, bool tells) {
 
 std::string PressKeys() {
     constexpr int kPresses = 16;
-    const auto is_in_fight = [] {
-        return StateManager::IsState<State::Battle>() || StateManager::IsState<State::BattlePvP>();
-    };
     std::set<std::string> faults;
     for (int i = 0; i < kPresses && !engine::Loop::IsQuitting(); ++i) {
         const auto owned = Possessions();
-        const bool was_in_fight = is_in_fight(), fought = IsFighting();
+        const bool was_in_fight = IsInFight(), fought = IsFighting();
         engine::Input::KeyDown(i % 2 ? engine::Input::Key::Return : engine::Input::Key::Space);
         Pause(kMeant);
         const auto owns = Possessions();
         for (const auto& [thing, amount] : owned)
             if (const auto left = owns.find(thing); thing != "letters" && left != owns.end() && left->second < amount)
                 faults.insert("a key costs " + thing);
-        if (!was_in_fight && is_in_fight()) faults.insert("a key begins a fight");
-        if (fought && !is_in_fight()) faults.insert("a key leaves a fight");
+        if (!was_in_fight && IsInFight()) faults.insert("a key begins a fight");
+        if (fought && !IsInFight()) faults.insert("a key leaves a fight");
     }
     return engine::Join(faults, "\n");
 }

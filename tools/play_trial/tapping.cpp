@@ -47,6 +47,7 @@ namespace trial {
 namespace {
 
 constexpr double kPaces[] = {0.13, 0.3, 0.45, 0.5, 0.6, 0.9};  // seconds between two taps
+constexpr double kAhead[] = {0.05, 0.2};                       // until the next, elsewhere
 constexpr double kLooksOn = 7;                                 // seconds: something may open by itself
 constexpr double kTapsOn = 4.5;                                // seconds, once a button is there
 constexpr int kDepth = 2;                                      // taps from a screen to what lies over it
@@ -122,6 +123,15 @@ void Follow(engine::Vec2 place) {
     Run(IsFree);
 }
 
+// Two taps, the second where something is only about to open.
+std::string TapAheadFrom(engine::Vec2 opener) {
+    std::istringstream places(Copy([&] { return FindWhatCosts(opener); }).End());
+    std::string faults;
+    for (engine::Vec2 next; places >> next.x >> next.y;)
+        for (const double pace : kAhead) faults += Copy([&] { return TapAhead(opener, next, pace); }).End();
+    return faults;
+}
+
 // All buttons first, then what opens behind each.
 std::string Explore(int depth) {
     const std::string where = Surroundings();
@@ -137,6 +147,9 @@ std::string Explore(int depth) {
             for (std::string fault; std::getline(found, fault);)
                 faults += where + ": " + fault + "\t" + engine::ToText(pace) + "\n";
         }
+        std::istringstream ahead(depth > 0 && spot.comes == 0 ? TapAheadFrom(spot.place) : "");
+        for (std::string fault; std::getline(ahead, fault);)
+            faults += where + ": " + fault + "\tafter " + spot.button + "\n";
     }
     for (const Spot& spot : spots) {
         if (depth <= 1 || spot.comes > 0) continue;
