@@ -76,6 +76,7 @@ constexpr float kSamePlace = 0.25f, kMissed = 0.12f, kDragged = 0.1f;  // inches
 constexpr double kRest = 1.75;   // double taps: so long a finger rests between two series, and an eye needs to see
 constexpr double kSeen = 1.2;    // seconds until somebody who taps on has seen what is there
 constexpr double kRead = 3;      // and until he has read what it costs
+constexpr double kPause = 1.5;   // after which a finger isn't on its way from one tap to the next any more
 constexpr double kAnswer = 0.5;  // seconds within which what was asked for opens
 
 float Inches(Vec2 way) {
@@ -152,13 +153,14 @@ bool Counts(Vec2 position, Object* button) {
     const double now = Clock::RealNow(), rest = kRest * double_tap_time;
     Series& series = The().series;
     const Sight sight = See(button);
-    if (now - series.at >= rest || now - The().surprised_at >= kRead) The().hurries = false;
+    const double surprised_at = The().surprised_at;  // a rest before that was for something else
+    if (now - std::max(series.at, surprised_at) >= kPause || now - surprised_at >= kRead) The().hurries = false;
     if (now - series.at >= rest || Inches(position - series.position) >= kSamePlace ||
         HasGoneTo(series, position, sight))
         series = Begin(position, button);
     series.position = position;
     series.at = now;
-    if (now - The().surprised_at < rest || (The().hurries && IsCostly(button))) return false;
+    if (now - surprised_at < rest || (The().hurries && IsCostly(button))) return false;
     if (auto* mark = button ? button->Get<Deliberate>() : nullptr; mark && !mark->CanBeMeant()) {
         mark->Renew();  // nor does the second half of a double tap mean it
         return false;

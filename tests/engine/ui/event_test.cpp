@@ -289,6 +289,11 @@ TEST_F(EventTest, WhoeverStillTapsAboutBuysNothingThatHasJustOpenedByItself) {
     EXPECT_FALSE(buys(2));
     Loop::RunFrames(60);
     EXPECT_NE(Tap(on_play).find("Play:click"), std::string::npos) << "he has looked";
+
+    Loop::RunFrames(60);
+    Input::Opened(false);
+    Loop::RunFrames(25);
+    EXPECT_EQ(Tap(on_play).find("Play:click"), std::string::npos) << "he has rested before that, not since";
 }
 
 TEST_F(EventTest, OnlyWhatTakesNothingGivesInToAFingerThatTapsOn) {
