@@ -225,6 +225,16 @@ TEST_F(GameSound, EachFightHasThePiecesOfItsPlaceWhichTakeTurns) {
         << "whatever sounds otherwise there does so on the map, too";
 }
 
+TEST_F(GameSound, TheNextEveningGoesOnWithTheBarsThatTheLastOneEndedWith) {
+    ZXAudioManager::PlayLooping(MusBattleBoss);
+    Pass(20);
+    const float rest = ZXAudioManager::GetRemainingDuration(MusBattleBoss);
+    engine::Loop::Quit();
+    Restart();
+    ZXAudioManager::PlayLooping(MusBattleBoss);
+    EXPECT_NEAR(ZXAudioManager::GetRemainingDuration(MusBattleBoss), rest, 0.5f);
+}
+
 TEST_F(GameSound, MusicStaysInMemoryForAMinuteAfterItsEnd) {
     const auto& tune = *ZXAudioManager::Instance()->AudioDatabase->GetAudioObject(MusEggGacha)->Clips.front();
     ZXAudioManager::PlayLooping(MusEggGacha);

@@ -5,6 +5,8 @@
 #include "engine/audio/sound_clip.h"
 #include "engine/base/contains.h"
 #include "engine/base/log.h"
+#include "engine/data/forms.h"
+#include "engine/platform/preferences.h"
 #include "ui/audio/audio_source_wrapper.h"
 #include "ui/audio/audio_table.h"
 
@@ -13,6 +15,7 @@ namespace game {
 using engine::Routine;
 
 constexpr float kSoftly = 0.25f;  // seconds in which a loop comes that begins in its middle
+constexpr const char* kLeftOff = "Music_LeftOff";
 
 // After a reload nobody knows what was paused, so all sounds go on.
 static const bool reset = engine::Loop::OnReload([] { engine::Audio::SetPaused(false); });
@@ -69,6 +72,8 @@ Routine AudioPlayer::Initialise() {
     GenerateAudioSources();
     LoadGroupVolume(SoundGroup::Music);
     LoadGroupVolume(SoundGroup::SFX);
+    if (const auto kept = engine::FromJson<decltype(LeftOff)>(engine::Preferences::GetText(kLeftOff), kLeftOff))
+        LeftOff = *kept;
     Initialised = true;
 }
 
@@ -285,6 +290,12 @@ void AudioPlayer::OnApplicationFocus(bool focus) {
     }
     if (std::exchange(UnMuteAfterFocusMusic, false)) MuteInternal(SoundGroup::Music, false);
     if (std::exchange(UnMuteAfterFocusSFX, false)) MuteInternal(SoundGroup::SFX, false);
+}
+
+void AudioPlayer::OnApplicationQuit() {
+    if (!Initialised) return;  // it doesn't know yet what was kept
+    StopAllInternal();         // what still plays is left off here
+    engine::Preferences::SetText(kLeftOff, engine::ToJson(LeftOff));
 }
 
 }  // namespace game

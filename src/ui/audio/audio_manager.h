@@ -37,7 +37,8 @@ public:
     std::vector<AudioMixerData> Mixers;     // of the groups that can be heard; a scene that names none gets all
     engine::Ref<AudioTable> AudioDatabase;  // null before it is initialised
     engine::OrderedMap<AudioChannel, Pool> AudioSources;  // made once
-    engine::OrderedMap<std::string, float> LeftOff;       // loops by family: where they were stopped, as a share
+    // Loops by family: where they were stopped, as a share. Kept from one start to the next.
+    engine::OrderedMap<std::string, float> LeftOff;
 
     engine::Routine Initialise();
 
@@ -68,6 +69,7 @@ public:
 protected:
     static void PauseListener(bool pause);
     void OnApplicationFocus(bool focus);  // a game in the background is mute
+    void OnApplicationQuit();
 
 private:
     using Sources = std::vector<AudioSourceWrapper*>;
@@ -150,6 +152,7 @@ public:
 private:
     static AudioPlayer* Player() { return MonoSingleton<T>::IsNull() ? nullptr : MonoSingleton<T>::Instance(); }
     void OnFocus(bool focus) override { OnApplicationFocus(focus); }
+    void OnQuit() override { OnApplicationQuit(); }
 };
 
 }  // namespace game
