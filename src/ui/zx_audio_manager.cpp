@@ -6,8 +6,6 @@
 #include "content/tables/battles_data_table.h"
 #include "content/tables/chapters_data_table.h"
 #include "content/tables/subchapters_data_table.h"
-#include "data/layer/data_layer.h"
-#include "data/records/user_pvp_data.h"
 #include "engine/base/contains.h"
 #include "engine/base/random.h"
 #include "engine/ui/event_system.h"
@@ -28,29 +26,21 @@ constexpr float kMapFade = 1;       // seconds between two parts of the map
 constexpr float kUsualFadeOut = 2;  // of a screen that says nothing of it
 constexpr float kRandomEventFade = 0.5f;
 
-// Those who play in a part of the land take turns from fight to fight. A harder road begins with the next ones.
-void GoTo(int part, int road = 0) {
-    const ZXAudioManager* manager = ZXAudioManager::IsNull() ? nullptr : ZXAudioManager::Instance();
-    if (manager && manager->AudioDatabase) manager->AudioDatabase->GoTo(part, manager->Fights + road);
-}
+struct FightMusic {
+    SoundEvent Event = SoundEvent::Invalid;
+    int Part = AudioTable::kArena;  // of the land, where it is fought
+};
 
-// What the next fight sounds like. From then on events sound as they do where it is fought.
-SoundEvent ChooseStoryMusic() {
+constexpr FightMusic kArenaMusic{SoundEvent::MusBattle101, AudioTable::kArena};
+
+FightMusic StoryMusic() {
     const BattleLoader* loader = BattleLoader::IsNull() ? nullptr : BattleLoader::Instance();
-    if (!loader || !loader->BattleEntry) return SoundEvent::Invalid;
+    if (!loader || !loader->BattleEntry) return {};
     const ChapterData* chapter = ChaptersDataTable::Instance()->GetValue(loader->BattleEntry->Chapter);
     const int part = loader->SubChapterID - 1;  // they count from 1
-    if (!chapter || part < 0 || part >= int(chapter->SubchapterPIDs.size())) return SoundEvent::Invalid;
+    if (!chapter || part < 0 || part >= int(chapter->SubchapterPIDs.size())) return {};
     const int pid = chapter->SubchapterPIDs[size_t(part)];
-    GoTo(pid, int(loader->DifficultyTier));
-    return SubchaptersDataTable::Instance()->GetBattleMusicForSubchapterIdx(pid);
-}
-
-// Three teams on each side are its harder road.
-SoundEvent ChooseArenaMusic() {
-    const std::shared_ptr<UserPvPData> player = DataLayer::Instance()->PvPData;
-    GoTo(AudioTable::kArena, player && player->RoundsInFight() > 1);
-    return SoundEvent::MusBattle101;
+    return {SubchaptersDataTable::Instance()->GetBattleMusicForSubchapterIdx(pid), pid};
 }
 
 SoundEvent BattleMusic() {
@@ -68,16 +58,32 @@ void SetBattleMusic(SoundEvent ev) {
     ZXAudioManager::PlayLooping(ev);
 }
 
+// From now on events sound as they do where it is fought.
+void SetFightMusic(const FightMusic& music) {
+    if (ZXAudioManager::IsNull() || music.Event == SoundEvent::Invalid) return;
+    if (AudioTable* table = ZXAudioManager::Instance()->AudioDatabase) table->GoTo(music.Part);
+    SetBattleMusic(music.Event);
+}
+
+// A fight begins soon. Those who play to them in its place take turns.
+void PrepareFight(AudioTable& table, const FightMusic& music) {
+    AudioObject* piece = table.GetAudioObject(music.Event);
+    if (!piece) return;
+    piece->TakeTurn(music.Part);
+    table.GoTo(music.Part);
+    table.Prepare(music.Event);
+}
+
 }  // namespace
 
 // ---- Battles ----
 
 void ZXAudioManager::PlayBattleMusic() {
-    SetBattleMusic(ChooseStoryMusic());
+    SetFightMusic(StoryMusic());
 }
 
 void ZXAudioManager::PlayArenaBattleMusic() {
-    SetBattleMusic(ChooseArenaMusic());
+    SetFightMusic(kArenaMusic);
 }
 
 void ZXAudioManager::PlayMusicAfterDefeat() {
@@ -155,14 +161,13 @@ const StateAudioData* ZXAudioManager::FindStateSound(State::Type state) const {
 void ZXAudioManager::OnExitState(State::All, State::Type nextState) {
     if (!Initialised) return;
     if (StateManager::IsState<State::Battle>() || StateManager::IsState<State::BattlePvP>()) {
-        ++Fights;
         StopBattleMusic();  // a battle may be left in the middle
         for (const SoundEvent jingle : {SoundEvent::MusVictory, SoundEvent::MusDefeat}) Stop(jingle, 0.5f);
         for (const SoundEvent result : {SoundEvent::MusVictoryPost, SoundEvent::MusDefeatPost}) Stop(result, 1);
     }
     if (const StateAudioData* next = FindStateSound(nextState)) AudioDatabase->Prepare(next->Sound);
-    if (nextState == State::Battle()) AudioDatabase->Prepare(ChooseStoryMusic());
-    if (nextState == State::BattlePvP()) AudioDatabase->Prepare(ChooseArenaMusic());
+    if (nextState == State::Battle()) PrepareFight(*AudioDatabase, StoryMusic());
+    if (nextState == State::BattlePvP()) PrepareFight(*AudioDatabase, kArenaMusic);
     AudioDatabase->LoadObjectsForState(nextState.Name());
 }
 
@@ -243,7 +248,7 @@ void ZXAudioManager::SubChapterChanged(int newSubchapterID, int oldSubchapterID)
     if (!Initialised) return;
     const SubchaptersDataTable* parts = SubchaptersDataTable::Instance();
     if (newSubchapterID >= 0) {
-        GoTo(newSubchapterID);
+        AudioDatabase->GoTo(newSubchapterID);
         if (!is_heard && StateManager::IsNextState<State::Map>())  // it loads
             AudioDatabase->Prepare(parts->GetMusicForSubchapterIdx(newSubchapterID));
     }

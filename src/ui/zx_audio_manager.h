@@ -54,7 +54,6 @@ public:
     SoundEvent CurrentBattleBGM = SoundEvent::Invalid;
     SoundEvent CurrentCinematicBGM = SoundEvent::Invalid;
     std::vector<SoundEvent> ActiveBGEvents;  // what plays on the map: the landscape and the music
-    int Fights = 0;                          // so far. Those who play to them take turns
 
     // The player has come to another part of the map; -1: there is none.
     void SubChapterChanged(int newSubchapterID, int oldSubchapterID);

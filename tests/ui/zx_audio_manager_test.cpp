@@ -1,14 +1,10 @@
 #include "ui/zx_audio_manager.h"
 
 #include "battle/battle_loader.h"
-#include "content/catalogue/arena.h"
 #include "content/catalogue/monster_content_table.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/types/object_type.h"
-#include "data/layer/data_layer.h"
 #include "data/monsters/monster_collection.h"
-#include "data/records/user_pvp_data.h"
-#include "data/rules/lookup.h"
 #include "devtools/straight_to_battle.h"
 #include "engine/audio/audio.h"
 #include "engine/audio/sound_clip.h"
@@ -175,12 +171,15 @@ TEST_F(GameSound, ABattleHasTheMusicOfItsPlace) {
 }
 
 TEST_F(GameSound, EachFightHasThePiecesOfItsPlaceWhichTakeTurns) {
-    ZXAudioManager& manager = *ZXAudioManager::Instance();
-    const auto heard_as = [&](SoundEvent ev) { return manager.AudioDatabase->GetAudioObject(ev)->Paths.at(0); };
+    const auto heard_as = [](SoundEvent ev) {
+        return ZXAudioManager::Instance()->AudioDatabase->GetAudioObject(ev)->Paths.at(0);
+    };
     // What is made while the fight loads is what plays in it.
     const auto heard = [&](State::Type fight) {
+        ZXAudioManager& manager = *ZXAudioManager::Instance();
         manager.OnExitState(State::All(), fight);
         const std::string made[] = {heard_as(MusBattle101), heard_as(MusBattleBoss)};
+        manager.SubChapterChanged(1, -1);  // the map still scrolls
         fight == State::Battle() ? ZXAudioManager::PlayBattleMusic() : ZXAudioManager::PlayArenaBattleMusic();
         const SoundEvent ev = manager.CurrentBattleBGM;
         EXPECT_EQ(heard_as(ev), made[ev == MusBattleBoss]);
@@ -188,40 +187,48 @@ TEST_F(GameSound, EachFightHasThePiecesOfItsPlaceWhichTakeTurns) {
         return heard_as(ev);
     };
     using enum BattleTier;
+    constexpr int arena = -1;
     const struct {
         int battle;
         BattleTier road;
-        int fights;  // before it
         const char* piece;
+        bool is_next_evening = false;
     } fights[] = {
-        {0, Normal, 0, "music/battle"},
-        {6, Normal, 1, "music/battle_2"},
-        {9, Hard, 1, "music/battle_3"},
-        {14, Normal, 0, "music/boss"},
-        {16, Normal, 5, "music/battle_4"},
-        {24, Extreme, 0, "music/battle_hills_late"},
-        {28, Normal, 1, "music/boss_hills"},
-        {30, Normal, 0, "music/battle_chimney"},
-        {46, Hard, 2, "music/battle_2"},
-        {60, Normal, 4, "music/battle_heights"},
-        {74, Extreme, 0, "music/battle_hours_late"},
-        {84, Hard, 0, "music/last_boss"},
+        {0, Normal, "music/battle"},
+        {6, Normal, "music/battle_2"},
+        {9, Hard, "music/battle_4"},
+        {14, Normal, "music/boss"},
+        {16, Normal, "music/battle_hills"},
+        {arena, Normal, "music/arena"},
+        {16, Hard, "music/battle_hills_late"},
+        {arena, Normal, "music/arena_high"},
+        {16, Normal, "music/battle_3", true},
+        {arena, Normal, "music/boss"},
+        {16, Extreme, "music/battle"},
+        {arena, Normal, "music/boss_2", true},
+        {16, Hard, "music/battle_hills"},
+        {24, Extreme, "music/battle_hills"},
+        {28, Normal, "music/boss_hills"},
+        {24, Extreme, "music/battle_hills_late"},  // the boss has taken nobody's turn
+        {14, Normal, "music/boss_2", true},
+        {30, Normal, "music/battle_chimney"},
+        {46, Hard, "music/battle_water"},
+        {60, Normal, "music/battle_heights"},
+        {74, Extreme, "music/battle_hours"},
+        {84, Hard, "music/last_boss"},
     };
-    for (const auto& [battle, road, before, piece] : fights) {
+    for (const auto& [battle, road, piece, is_next_evening] : fights) {
+        if (is_next_evening) Restart();
+        if (battle == arena) {
+            EXPECT_EQ(heard(State::BattlePvP()), piece);
+            continue;
+        }
         const engine::Async<void> choice = ChooseBattle(battle, road);
         ASSERT_TRUE(Run([&] { return choice.IsDone(); }));
-        manager.Fights = before;
         EXPECT_EQ(heard(State::Battle()), piece) << battle;
     }
-    for (const auto& [rounds, piece] : {std::pair{1, "music/arena"}, {3, "music/arena_high"}}) {
-        const auto* league = UtilityMethods::FirstRecord<ContentLeagueData>(
-            [&](const ContentLeagueData& one) { return one.RoundsInFight == rounds; });
-        DataLayer::Instance()->PvPData->CurrentLeaugePID = league->PID;
-        EXPECT_EQ(heard(State::BattlePvP()), piece) << rounds;
-    }
-    manager.Fights = 0;
-    manager.SubChapterChanged(4, -1);
-    EXPECT_EQ(heard_as(MusBattle101), "music/battle_hills")
+    ZXAudioManager::Instance()->SubChapterChanged(6, -1);
+    EXPECT_EQ(heard_as(MusBattle101), "music/battle_chimney")
         << "whatever sounds otherwise there does so on the map, too";
 }
 

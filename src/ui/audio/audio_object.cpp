@@ -9,6 +9,8 @@
 #include "engine/base/contains.h"
 #include "engine/base/date.h"
 #include "engine/base/random.h"
+#include "engine/base/text.h"
+#include "engine/platform/preferences.h"
 
 namespace game {
 namespace {
@@ -17,6 +19,11 @@ using engine::Empty;
 using UtilityMethods::ParseEnum;
 
 constexpr float kKeptUnheard = 60;  // seconds that the data of a long clip stays after its end
+
+// The preference that says whose turn it is there.
+std::string TurnKey(SoundEvent ev, int part) {
+    return "Turn_" + std::string(engine::EnumName(ev)) + "_" + engine::ToText(part);
+}
 
 }  // namespace
 
@@ -147,16 +154,25 @@ void AudioObject::DropClips() {
     ++unloads_;
 }
 
-void AudioObject::GoTo(int part, int turn) {
+void AudioObject::GoTo(int part) {
     const std::vector<std::string>* own = parts_.Find(part);
     const bool has_own = own && !own->empty();
-    const std::vector<std::string> paths = has_own ? std::vector{(*own)[size_t(turn) % own->size()]} : usual_paths_;
+    const size_t turn = has_own && own->size() > 1 ? size_t(engine::Preferences::GetInt(TurnKey(Type, part))) : 0;
+    const std::vector<std::string> paths = has_own ? std::vector{(*own)[turn % own->size()]} : usual_paths_;
     if (paths == Paths) return;
     Paths = paths;
     if (users_ == 0) return;
     Clips.clear();  // their data stay as long as there is room: the player may be back soon
     LastClip = nullptr;
     AddClips();
+}
+
+void AudioObject::TakeTurn(int part) {
+    const std::vector<std::string>* own = parts_.Find(part);
+    if (!own || own->size() < 2) return;
+    const std::string key = TurnKey(Type, part);
+    const auto turn = size_t(engine::Preferences::GetInt(key, -1)) + 1;  // the first time, the first one
+    engine::Preferences::SetInt(key, int(turn % own->size()));
 }
 
 // ---- Playing ----

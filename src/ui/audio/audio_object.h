@@ -82,7 +82,8 @@ public:
     // Every load counts one user; the clips go with the last one. Those in bundles arrive later.
     void LoadClips();
     void UnloadClips();
-    void GoTo(int part, int turn);  // from now on it sounds as it does there
+    void GoTo(int part);      // from now on it sounds as it does there
+    void TakeTurn(int part);  // the next of those clips that take turns there. Kept for the next evening
 
     // Drawn anew each time.
     float GetVolume() const;

@@ -82,8 +82,8 @@ void AudioTable::Prepare(SoundEvent ev) const {
         if (const auto clip = engine::FindSound(path)) engine::Audio::Prepare(*clip);
 }
 
-void AudioTable::GoTo(int part, int turn) {
-    for (const auto& [ev, object] : AudioObjects) object->GoTo(part, turn);
+void AudioTable::GoTo(int part) {
+    for (const auto& [ev, object] : AudioObjects) object->GoTo(part);
 }
 
 // ---- The clips of screens ----

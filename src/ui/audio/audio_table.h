@@ -46,10 +46,9 @@ public:
     const AudioChannelDef* GetChannelDefinition(AudioChannel channel) const;
 
     void Prepare(SoundEvent ev) const;  // loads the sound, which will be needed soon
-    // The player is in this part of the land, or will be soon. Some events have sounds of their own there, which take
-    // turns.
+    // The player is in this part of the land, or will be soon. Some events have sounds of their own there.
     static constexpr int kArena = -1;  // lies in none
-    void GoTo(int part, int turn);
+    void GoTo(int part);
 
     // The clips of a screen come when it is entered. They are marked when it is left, and those that no other screen
     // has claimed by then go a little later.

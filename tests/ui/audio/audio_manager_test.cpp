@@ -268,16 +268,19 @@ TEST_F(AudioManagerTest, ASeasonHasItsOwnClips) {
 
 TEST_F(AudioManagerTest, APartOfTheLandHasItsOwnClipsWhichTakeTurns) {
     Begin({Row("BtnSelect", "Menu", "one", R"(, "Parts": {"2": ["two", "three"]})"), Row("BtnAlt", "Menu", "one")});
-    const auto heard = [&](int part, int turn) {
-        manager_->AudioDatabase->GoTo(part, turn);
+    AudioObject& button = *manager_->AudioDatabase->GetAudioObject(BtnSelect);
+    const auto heard = [&](int part) {
+        manager_->AudioDatabase->GoTo(part);
         EXPECT_EQ(manager_->AudioDatabase->GetAudioObject(BtnAlt)->GetClip()->Clip->Name(), "one");
-        return manager_->AudioDatabase->GetAudioObject(BtnSelect)->GetClip()->Clip->Name();
+        return button.GetClip()->Clip->Name();
     };
-    EXPECT_EQ(heard(1, 1), "one");
-    EXPECT_EQ(heard(2, 0), "two");
-    EXPECT_EQ(heard(2, 1), "three");
-    EXPECT_EQ(heard(2, 2), "two");
-    EXPECT_EQ(heard(-1, 2), "one");
+    EXPECT_EQ(heard(1), "one");
+    EXPECT_EQ(heard(2), "two") << "nobody has taken a turn";
+    for (const char* clip : {"two", "three", "two"}) {
+        for (const int part : {1, 2}) button.TakeTurn(part);
+        EXPECT_EQ(heard(2), clip);
+        EXPECT_EQ(heard(-1), "one");
+    }
 }
 
 TEST_F(AudioManagerTest, TheClipsOfAScreenComeAndGoWithIt) {
