@@ -11,6 +11,7 @@
 #include <map>
 #include <ranges>
 #include <string>
+#include <system_error>
 #include <vector>
 
 #include "engine/audio/loudness.h"
@@ -221,6 +222,11 @@ int main(int count, char** words) {
     if (count == 2) {
         if (!engine::OpenPackage(ASSETS_FOLDER) || !engine::LoadSounds(engine::Package())) return 1;
         return PrintVariety(heard) ? 0 : 1;
+    }
+    std::error_code problem;
+    if (std::filesystem::file_size(words[2], problem) == 0 || problem) {
+        std::fprintf(stderr, "%s: there is no recording\n", words[2]);
+        return 2;
     }
     std::vector<Stay> stays = Stays(heard);
     Measure(stays, words[2], heard.back().at + 1);
