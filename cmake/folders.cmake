@@ -156,4 +156,5 @@ function(benchmarks program folder)
   link_folders(${program} ${ARG_USES})
   use_precompiled(${program} precompiled)
   target_link_libraries(${program} PRIVATE in_project_folder benchmark::benchmark_main)
+  set_target_properties(${program} PROPERTIES EXCLUDE_FROM_ALL ${SANITIZE})  # there they would measure the sanitizers
 endfunction()
