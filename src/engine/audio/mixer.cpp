@@ -15,10 +15,14 @@ constexpr int kStep = 256;      // frames in which loudness glides from one valu
 constexpr float kSilent = -80;  // decibels
 constexpr double kEcho = 0.04;  // seconds in which nobody hears two beginnings
 
-// A group steps back quickly, and comes back slowly.
+constexpr float kLoud = 0.1f, kAudible = 0.03f;  // heights of waves: beside music, and while it steps back
+constexpr float kStillHeard = 0.97f;             // of a height after each step: a short rest isn't the end
+
+// A group steps back quickly, and comes back slowly: the further it was away, the sooner it can be heard again.
 void StepBack(Group& group) {
     constexpr float block = float(kStep) / kSampleRate;
-    constexpr float down = 40 * block, up = 8 * block;  // decibels a second
+    constexpr float down = 40 * block;  // decibels a second
+    const float up = std::max(8.0f, 3 * group.stepped_back) * block;
     float wanted = 0;
     for (const Group::Way& way : group.gives_way)
         if (way.to->is_heard) wanted = std::max(wanted, way.decibels);
@@ -33,7 +37,7 @@ std::map<std::string, Group>& Groups() {
 void StepBackForOthers() {
     for (auto& [name, group] : Groups()) group.is_heard = false;
     for (const auto& voice : voices)
-        if (voice->Runs() && voice->volume > 0)
+        if (voice->MakesOthersStepBack())
             for (Group* group = voice->group; group; group = group->in) group->is_heard = true;
     for (auto& [name, group] : Groups()) StepBack(group);
 }
@@ -68,6 +72,10 @@ bool Voice::Runs() const {
     return playing && !paused && (!all_paused || ignores_global_pause);
 }
 
+bool Voice::MakesOthersStepBack() const {
+    return Runs() && volume > 0 && height > kAudible;
+}
+
 // Seven columns that rise together, or all coins of a letter, ask for one sound many times.
 bool Voice::HasJustBegun(const Voice& other) const {
     return &other != this && other.clip == clip && other.group == group && other.Runs() && !other.loop &&
@@ -79,6 +87,7 @@ void Voice::Begin(SoundData sound) {
     is_echo = !loop && std::ranges::any_of(voices, [this](const auto& other) { return HasJustBegun(*other); });
     data = std::move(sound);
     position = 0;
+    height = 1;
     const auto leader = std::ranges::find_if(voices, [this](const auto& other) {
         return loop && other.get() != this && other->Runs() && !clip->Family().empty() &&
                other->clip->Family() == clip->Family();
@@ -112,28 +121,37 @@ void Voice::AddTo(SoundFrame* out, int count) {
     if (waits && !joined) return;
     const float target = Runs() && !waits && !is_echo ? volume * group->Loudness() : 0;
     const bool moves = Runs() || heard > 0;
-    if (data.IsReady() && (target > 0 || heard > 0)) AddSamples(out, count, target);
+    if (data.IsReady() && (target > 0 || heard > 0)) {
+        const float now = AddSamples(out, count, target);
+        if (height < 1)
+            height = std::max(height * kStillHeard, now);
+        else if (now > kLoud)
+            height = now;
+    }
     heard = target;
     if (moves) Move(double(count) / kSampleRate);
 }
 
-void Voice::AddSamples(SoundFrame* out, int count, float target) const {
+float Voice::AddSamples(SoundFrame* out, int count, float target) const {
     const auto& [sound, rate] = data.Get();
-    if (sound.empty()) return;  // the program ends
+    if (sound.empty()) return 0;  // the program ends
+    int highest = 0;
     const double step = Speed() * rate / kSampleRate;
     double at = position * rate;
     for (int i = 0; i < count; ++i, at += step) {
         const auto index = size_t(at);
-        if (!loop && index + 3 >= sound.size()) return;
+        if (!loop && index + 3 >= sound.size()) break;
         const auto frame = [&](size_t k) {
             return sound[index + k < sound.size() ? index + k : (index + k) % sound.size()];
         };
         const StoredFrame before = frame(0), now = frame(1), next = frame(2), after = frame(3);
+        highest = std::max({highest, std::abs(now.left), std::abs(now.right)});
         const float between = float(at - double(index));
         const float loudness = (heard + (target - heard) * float(i) / float(count)) / 32768;
         out[i].left += loudness * OnCurve(before.left, now.left, next.left, after.left, between);
         out[i].right += loudness * OnCurve(before.right, now.right, next.right, after.right, between);
     }
+    return float(highest) / 32768;
 }
 
 // ---- All together ----

@@ -38,10 +38,12 @@ struct Voice {
     bool owned = true;     // by a source; others leave when they fall silent
     float volume = 1, pitch = 1;
     Group* group = nullptr;
-    float heard = 0;  // how loud it last was: loudness glides, since a jump is heard as a click
+    float heard = 0;   // how loud it last was: loudness glides, since a jump is heard as a click
+    float height = 1;  // of its waves, a moment ago; 1 until they are loud
 
     bool Runs() const;
-    void Begin(SoundData sound);  // from the start, or in step with a piece of its family
+    bool MakesOthersStepBack() const;  // from its start until it has died away, which is long before it ends
+    void Begin(SoundData sound);       // from the start, or in step with a piece of its family
     void Move(double seconds);
     void FadeAway();  // for the moment that it needs to fall silent, while it is free for something else
     void AddTo(SoundFrame* out, int count);
@@ -49,7 +51,7 @@ struct Voice {
 private:
     bool HasJustBegun(const Voice& other) const;
     double Speed() const { return double(pitch) * group->Pitch(); }
-    void AddSamples(SoundFrame* out, int count, float target) const;
+    float AddSamples(SoundFrame* out, int count, float target) const;  // returns how high its waves were
 };
 
 extern std::mutex lock;

@@ -143,6 +143,34 @@ TEST(Audio, WhatBeginsTwiceAtOnceIsHeardOnce) {
     mixer::voices.clear();
 }
 
+TEST(Audio, MusicComesBackAsSoonAsAJingleHasDiedAway) {
+    ASSERT_TRUE(Audio::LoadGroups(R"({"Tune": {"gives_way": {"Jingle": 20}}, "Jingle": {}})", "test"));
+    const auto make = [] {
+        Recording jingle{std::vector<StoredFrame>(4 * kSampleRate)};
+        for (size_t i = 0; i < kSampleRate; ++i)  // two notes, a rest between them, and then nothing for three seconds
+            if (i < kSampleRate * 6 / 10 || i > kSampleRate * 8 / 10)
+                jingle.frames[i].left = int16_t(9000 * std::sin(float(i) / 10));
+        return jingle;
+    };
+    const auto voice = std::make_shared<mixer::Voice>();
+    voice->clip = std::make_shared<SoundClip>("jingle", 4, make);
+    voice->group = mixer::FindGroup("Jingle");
+    voice->clip->Data().Get();
+    voice->Begin(voice->clip->Data());
+    mixer::voices.push_back(voice);
+    const auto back_after = [](float seconds) {
+        std::vector<SoundFrame> heard(size_t(seconds * kSampleRate));
+        mixer::Mix(heard.data(), int(heard.size()));
+        return mixer::FindGroup("Tune")->stepped_back;
+    };
+    EXPECT_FLOAT_EQ(back_after(0.55f), 20);
+    EXPECT_FLOAT_EQ(back_after(0.25f), 20) << "a short rest isn't the end";
+    EXPECT_FLOAT_EQ(back_after(0.3f), 20);
+    EXPECT_FLOAT_EQ(back_after(1.7f), 0);
+    EXPECT_TRUE(voice->Runs());
+    mixer::voices.clear();
+}
+
 TEST(Audio, AToneIsAsHighWithHalfTheFrames) {
     for (const int rate : {kSampleRate, kLongRate}) {
         const auto make = [rate] {
