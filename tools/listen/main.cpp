@@ -22,7 +22,7 @@ constexpr char kHelp[] = R"(Measures the sounds of the game.
   build/listen                         all of them, a line each
   build/listen battle                  those that have this in their name
   build/listen --read music/battle     music as text, with what an ear would complain of: a page for each piece
-  build/listen --strain B music/lake   only this strain of it
+  build/listen --strain B music/lake   only this strain of it; also with --read
   build/listen --wav FOLDER ui/press   writes them as WAV files, too; also a strain
 
 A page has a line for each strain, as often as it is played:
@@ -43,12 +43,13 @@ struct Wishes {
 
 Wishes ReadWishes(int count, char** words) {
     Wishes wishes;
+    const auto has_value = [&](int i) { return i + 1 < count && *words[i + 1] != '-'; };
     for (int i = 1; i < count; ++i) {
         if (!std::strcmp(words[i], "--read"))
             wishes.reads = true;
-        else if (!std::strcmp(words[i], "--strain") && i + 1 < count)
+        else if (!std::strcmp(words[i], "--strain") && has_value(i))
             wishes.strain = words[++i];
-        else if (!std::strcmp(words[i], "--wav") && i + 1 < count)
+        else if (!std::strcmp(words[i], "--wav") && has_value(i))
             wishes.folder = words[++i];
         else if (!std::strcmp(words[i], "--help"))
             wishes.asks = true;
@@ -60,10 +61,26 @@ Wishes ReadWishes(int count, char** words) {
     return wishes;
 }
 
+// False when there is none, or it was forgotten, and a sound stands in its place.
+bool MakeFolder(const Wishes& wishes, const std::vector<std::string>& sounds) {
+    const std::string folder = wishes.folder.string();
+    const auto is_meant = [&](const std::string& sound) { return sound.find(folder) != sound.npos; };
+    std::error_code error;
+    if (wishes.part.empty() && std::ranges::any_of(sounds, is_meant))
+        std::fprintf(stderr, "Into which folder? --wav FOLDER %s\n", folder.c_str());
+    else if (std::filesystem::create_directories(wishes.folder, error); !std::filesystem::is_directory(folder, error))
+        std::fprintf(stderr, "Can't make the folder %s\n", folder.c_str());
+    else
+        return true;
+    return false;
+}
+
+// Ends the program when it can't: half a file would sound like a fault of the music.
 void WriteWav(const std::filesystem::path& folder, std::string name, const engine::Recording& recording) {
     for (char& sign : name)
         if (sign == '/' || sign == ' ') sign = '-';
-    std::ofstream file(folder / (name + ".wav"), std::ios::binary);
+    const std::filesystem::path path = folder / (name + ".wav");
+    std::ofstream file(path, std::ios::binary);
     const auto put = [&](uint32_t value, int size) { file.write(reinterpret_cast<const char*>(&value), size); };
     const auto size = uint32_t(recording.frames.size() * sizeof(engine::StoredFrame));
     file << "RIFF";
@@ -74,6 +91,12 @@ void WriteWav(const std::filesystem::path& folder, std::string name, const engin
     file << "data";
     put(size, 4);
     file.write(reinterpret_cast<const char*>(recording.frames.data()), size);
+    file.close();
+    if (file) return;
+    std::fprintf(stderr, "Can't write %s\n", path.c_str());
+    std::error_code error;
+    std::filesystem::remove(path, error);
+    std::exit(1);
 }
 
 // ---- Pages ----
@@ -134,6 +157,14 @@ int PrintPage(const engine::ReadMusic& music, const engine::Recording& recording
     return int(soft.size());
 }
 
+engine::ReadMusic OnlyStrain(engine::ReadMusic music, const std::string& strain) {
+    std::erase_if(music.strains, [&](const engine::ReadStrain& each) { return each.name != strain; });
+    for (std::vector<std::string>* remarks : {&music.rubs, &music.leaps, &music.shrill})
+        std::erase_if(*remarks, [&](const std::string& remark) { return !remark.starts_with(strain + " "); });
+    music.left_out.clear();
+    return music;
+}
+
 // ---- Sounds ----
 
 void PrintLine(const std::string& name, const engine::Heard& heard, const std::string& fault) {
@@ -155,19 +186,18 @@ void ListenTo(const std::string& name, engine::SoundClip& clip, const Wishes& wi
     const auto written = engine::FindWritten(name);
     engine::ReadMusic music;
     if (written && written->score.bar > 0) music = engine::ReadAsMusician(written->score, *written->instruments);
-    if (wishes.strain.empty()) {
+    const auto show = [&](const std::string& title, const engine::Recording& recording, const engine::Heard& measured) {
         ++count.heard;
-        PrintLine(name, heard, fault);
+        PrintLine(title, measured, wishes.strain.empty() ? fault : "");
         if (wishes.reads && !music.strains.empty()) count.faults += PrintPage(music, data.Get(), heard.loudness);
-        if (!wishes.folder.empty()) WriteWav(wishes.folder, name, data.Get());
-    }
-    for (const engine::ReadStrain& strain : music.strains) {
-        if (wishes.strain.empty() || strain.name != wishes.strain) continue;
-        const engine::Recording part = engine::PartOf(data.Get(), strain.start, strain.length);
-        ++count.heard;
-        PrintLine(name + " " + strain.name, engine::Listen(part, false), "");
-        if (!wishes.folder.empty()) WriteWav(wishes.folder, name + " " + strain.name, part);
-        break;
+        if (!wishes.folder.empty()) WriteWav(wishes.folder, title, recording);
+    };
+    if (wishes.strain.empty()) {
+        show(name, data.Get(), heard);
+    } else if (music = OnlyStrain(std::move(music), wishes.strain); !music.strains.empty()) {
+        const engine::ReadStrain& first = music.strains.front();
+        const engine::Recording part = engine::PartOf(data.Get(), first.start, first.length);
+        show(name + " " + first.name, part, engine::Listen(part, false));
     }
     clip.ReleaseData();
 }
@@ -181,11 +211,12 @@ int main(int argc, char** words) {
         return wishes.errs ? 2 : 0;
     }
     if (!engine::OpenPackage(ASSETS_FOLDER) || !engine::LoadSounds(engine::Package())) return 1;
-    if (!wishes.folder.empty()) std::filesystem::create_directories(wishes.folder);
+    const std::vector<std::string> names = engine::SoundNames();
+    if (!wishes.folder.empty() && !MakeFolder(wishes, names)) return 2;
 
     Count count;
     std::printf("%-40s %7s %6s %7s %7s\n", "sound", "seconds", "peak", "LUFS", "loudest");
-    for (const std::string& name : engine::SoundNames()) {
+    for (const std::string& name : names) {
         if (name.find(wishes.part) == name.npos) continue;
         if (const auto clip = engine::FindSound(name))
             ListenTo(name, *clip, wishes, count);
