@@ -230,7 +230,8 @@ void AddPlayer(Samples& out, const InstrumentPart& part, const Note& note, const
         const float grown = part.vibrato > 0 ? std::clamp((time - 0.18f) / 0.35f, 0.0f, 1.0f) : 0;
         const float swing = std::sin(kTurn * 5.1f * time + float(player)) * grown;
         const float cents = place * part.detune + swing * part.vibrato;
-        const float step = PitchAt(part, note, time) * std::exp2(cents / 1200) * float(kTurnSize) / float(rate);
+        const float turns = PitchAt(part, note, time) * std::exp2(cents / 1200) / float(rate);
+        const float step = std::min(turns, 0.5f) * float(kTurnSize);
         const size_t end = std::min(block + kBlock, out.size());
         for (size_t i = block; i < end; ++i) {
             const auto index = size_t(at);

@@ -117,13 +117,13 @@ private:
     bool FindStep() {
         const double own_step = voice_->step > 0 ? voice_->step : score_.step,
                      beat = score_.bpm > 0 ? 60 / double(score_.bpm) : 1;
-        if (own_step <= 0) return Report("its steps have no length"), false;
         step_ = own_step * beat;
+        if (step_ < 0.001) return Report("its steps have no length"), false;
         in_bar_ = 0;
         if (score_.bar <= 0) return true;
         const double bar = double(score_.bar) * score_.step;
         in_bar_ = size_t(std::lround(bar / own_step));
-        if (in_bar_ == 0 || std::abs(double(in_bar_) * own_step / bar - 1) > 0.01)
+        if (in_bar_ == 0 || in_bar_ > 1000 || std::abs(double(in_bar_) * own_step / bar - 1) > 0.01)
             return Report("its steps don't fill a bar"), false;
         bar_length_ = bar * beat;
         step_ = bar_length_ / double(in_bar_);
@@ -220,14 +220,14 @@ private:
         const auto key = ReadKey(word);
         const Note& note = notes_->back().note;
         const float before = note.turns.empty() ? note.to : note.turns.back().to;
-        if (!key || HertzOf(*key + score_.transpose) == before) return false;
+        if (!key || Hertz(*key) == before) return false;
         Turn(*key, 0);
         return true;
     }
 
     void Turn(int key, float slide) {
         Note& note = notes_->back().note;
-        note.turns.push_back({note.length, HertzOf(key + score_.transpose), slide});
+        note.turns.push_back({note.length, Hertz(key), slide});
         note.length += unit_;
     }
 
@@ -253,11 +253,24 @@ private:
         PlayedNote& played = notes_->emplace_back();
         played.start = float(std::max(0.0, time_ + double(chance * voice_->loose)));
         played.loudness = of_all.loudness * own.loudness * (1 + 0.1f * chance);
-        played.note = {.from = HertzOf(*from + score_.transpose),
-                       .to = HertzOf(*to + score_.transpose),
+        played.note = {.from = Hertz(*from),
+                       .to = Hertz(*to),
                        .slide = unit_,
                        .length = std::min(voice_->length > 0 ? voice_->length : unit_, longest),
                        .swells = of_all.swells || own.swells};
+    }
+
+    // As it sounds. Beyond what people hear, instruments can't be made to sound at all.
+    float Hertz(int key) {
+        constexpr int lowest = 0, highest = 108;
+        const int64_t sounds = int64_t(key) + score_.transpose;
+        if (sounds >= lowest && sounds <= highest) return HertzOf(int(sounds));
+        const bool is_moved = score_.transpose != 0;
+        if (!is_moved || out_.problems.empty())  // what moves all notes isn't told for each
+            Report(KeyName(key) + " is too " + (sounds < lowest ? "low" : "high") +
+                   (is_moved ? " with \"transpose\" " + ToText(score_.transpose) : "") + ": notes go from " +
+                   KeyName(lowest) + " to " + KeyName(highest));
+        return HertzOf(lowest);
     }
 
     // By name, or as a number of the chord: "1", "3'", "5,".
@@ -364,7 +377,7 @@ Performance Perform(const Score& score) {
     for (Passage& passage : passages) ReadChords(passage, out);
     Scale scale = {};
     for (const PlayedChord& chord : out.chords)
-        for (const int key : chord.chord) ++scale[size_t(key % 12)];
+        for (const int key : chord.chord) ++scale[size_t(key + 12) % 12];
     if (!out.chords.empty() && score.bar <= 0) out.problems.push_back("it has chords, but no bars");
     if (!out.problems.empty()) return out;
 

@@ -278,3 +278,19 @@ TEST(Score, SaysWhatIsWrong) {
               "voice high: has notes and a pattern, and can play only one of them; "
               "strain B: has no bars");
 }
+
+TEST(Score, RefusesNotesThatNobodyHears) {
+    Score score = OneVoice("flute", {"C6 D6", "E6"});
+    score.transpose = 72;
+    EXPECT_EQ(ProblemsOf(score), "voice a: C6 is too high with \"transpose\" 72: notes go from C0 to C9");
+    score.transpose = -73;
+    EXPECT_EQ(ProblemsOf(score), "voice a: C6 is too low with \"transpose\" -73: notes go from C0 to C9");
+    score.transpose = 36;
+    EXPECT_NE(ProblemsOf(score), "") << "only some are too high";
+    for (const char* bad : {"C#9", "Cb0", "C5>D9", "C5 >D9"}) EXPECT_NE(ProblemsOf(OneVoice("bell", {bad})), "") << bad;
+
+    const Instrument whistle = {{.source = SoundOrigin::Blown, .fixed = 90000}};
+    Samples sound;
+    PlayNote(whistle, {}, kLongRate, sound);
+    EXPECT_LT(Loudest(sound, 0, 1), 1) << "an instrument can be too high, too";
+}
