@@ -32,8 +32,18 @@ void CheckMember(const char* file, const std::string& place, const Json& row, co
                "\"" + name + "\" isn't one of them" + engine::DidYouMean(name, engine::EnumOf<E>().Names()));
 }
 
+bool are_sounds_known = true;  // else a name may stand in what can't be read
+
+void HearSounds(const engine::Folder& game) {
+    are_sounds_known = engine::LoadSounds(game);
+    if (!are_sounds_known) Report("assets/sounds", "", "not all of it can be used, see above");
+    std::vector<std::string> silent = engine::SoundNames();
+    std::erase_if(silent, [](const std::string& name) { return engine::FindSound(name) != nullptr; });
+    if (!silent.empty()) Report("assets/sounds", "", "can't be played, see above: " + engine::Join(silent, ", "));
+}
+
 void CheckClip(const std::string& place, const std::string& clip) {
-    if (!engine::FindSound(clip))
+    if (are_sounds_known && !engine::HasSound(clip))
         Report(kEvents, place, "there is no sound \"" + clip + "\"" + engine::DidYouMean(clip, engine::SoundNames()));
 }
 
@@ -107,7 +117,7 @@ void AddVoices(const Table& creatures, Json& rows) {
 }  // namespace
 
 void PublishSounds(Sources& sources, const engine::Folder& game, Publication& publication) {
-    engine::LoadSounds(game);
+    HearSounds(game);
     Json events = Json::array(), channels = Json::array();
     AddEvents(sources, events);
     AddVoices(sources.Rows("creatures.json"), events);

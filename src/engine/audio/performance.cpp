@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <set>
 #include <sstream>
 #include <string_view>
 #include <tuple>
 
+#include "engine/base/contains.h"
 #include "engine/base/text.h"
 
 namespace engine {
@@ -95,23 +97,28 @@ public:
 
 private:
     void Report(const std::string& problem) {
-        std::string where = "voice " + name_;
-        if (!passage_->name.empty()) where += ", strain " + passage_->name;
-        if (bar_ > 0 && in_bar_ > 0) where += ", bar " + ToText(bar_);
-        Add(where + ": " + problem);
+        const std::string bar = bar_ > 0 && in_bar_ > 0 ? ", bar " + ToText(bar_) : "";
+        Report(problem, !passage_->name.empty(), bar);
     }
-    void Add(const std::string& problem) {
-        if (!std::ranges::count(out_.problems, problem)) out_.problems.push_back(problem);
+    // Once: the same notes have the same slips in other strains.
+    void Report(const std::string& problem, bool names_strain, const std::string& bar) {
+        if (!told_.emplace(bar + problem, voice_->notes, voice_->pattern).second) return;
+        const std::string strain = names_strain ? ", strain " + passage_->name : "";
+        out_.problems.push_back("voice " + name_ + strain + bar + ": " + problem);
     }
 
-    // Told once, and not for each strain.
     void CheckManner() {
         const ScoreVoice& voice = *voice_;
-        const std::string who = "voice " + name_ + ": ";
+        const ScoreVoice* usual = score_.voices.Find(name_);
+        const auto report = [&](const auto& field, const std::string& problem) {
+            const bool is_usual = usual && usual->*field == voice.*field;
+            Report(problem, !is_usual && !passage_->name.empty(), "");
+        };
         if (!voice.notes.empty() && !voice.pattern.empty())
-            Add(who + "has notes and a pattern, and can play only one of them");
-        if (!voice.bars.empty() && voice.bars.size() != 2) Add(who + "\"bars\" are two numbers, from and to");
-        if (std::abs(voice.pan) > 1) Add(who + "\"pan\" lies between -1, which is left, and 1");
+            report(&ScoreVoice::notes, "has notes and a pattern, and can play only one of them");
+        if (!voice.bars.empty() && voice.bars.size() != 2)
+            report(&ScoreVoice::bars, "\"bars\" are two numbers, from and to");
+        if (std::abs(voice.pan) > 1) report(&ScoreVoice::pan, "\"pan\" lies between -1, which is left, and 1");
     }
 
     bool FindStep() {
@@ -297,6 +304,7 @@ private:
     const Scale& scale_;
     Performance& out_;
     uint32_t random_ = 99;
+    std::set<std::tuple<std::string, std::vector<std::string>, std::vector<std::string>>> told_;  // with the notes
 
     // Where it is
     const Passage* passage_ = nullptr;
@@ -325,27 +333,27 @@ std::vector<Passage> FindPassages(const Score& score, const ScoreStrain& whole, 
         for (const auto& [name, strain] : score.strains) passages.push_back({name, strain});
     for (const std::string& name : SplitToWords(score.form)) {
         const auto found = std::ranges::find(score.strains, name, [](const auto& entry) { return entry.first; });
-        if (found == score.strains.end())
-            out.problems.push_back("there is no strain " + name);
-        else
-            passages.push_back({found->first, found->second});
+        const std::string problem = "there is no strain " + name;
+        if (found == score.strains.end() && !Contains(out.problems, problem)) out.problems.push_back(problem);
+        if (found != score.strains.end()) passages.push_back({found->first, found->second});
     }
     return passages;
 }
 
 // Several chords share a bar equally. Their times come when the strain is played.
-void ReadChords(Passage& passage, Performance& out) {
+void ReadChords(Passage& passage, std::set<std::vector<std::string>>& told, Performance& out) {
     const std::vector<Words> bars = SplitToBars(passage.strain.chords);
+    const bool is_told = !told.insert(passage.strain.chords).second;
     for (const Words& words : bars) {
         passage.first_chords.push_back(out.chords.size());
         for (const std::string& word : words) {
             Chord chord = ReadChord(word);
-            if (chord.empty()) {
+            if (chord.empty() && !is_told) {
                 const std::string in = passage.name.empty() ? "" : " in strain " + passage.name;
                 out.problems.push_back("unknown chord \"" + word + "\"" + in + "; behind the note can stand " +
                                        ChordNames());
-                chord = {0};
             }
+            if (chord.empty()) chord = {0};
             out.chords.push_back({.chord = std::move(chord)});
         }
     }
@@ -374,7 +382,8 @@ Performance Perform(const Score& score) {
     out.problems = score.problems;
     const ScoreStrain whole{.chords = score.chords, .voices = score.voices};
     std::vector<Passage> passages = FindPassages(score, whole, out);
-    for (Passage& passage : passages) ReadChords(passage, out);
+    std::set<std::vector<std::string>> told;
+    for (Passage& passage : passages) ReadChords(passage, told, out);
     Scale scale = {};
     for (const PlayedChord& chord : out.chords)
         for (const int key : chord.chord) ++scale[size_t(key + 12) % 12];

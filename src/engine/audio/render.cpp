@@ -7,12 +7,15 @@
 #include <cmath>
 #include <map>
 #include <numbers>
+#include <ranges>
+#include <set>
 #include <span>
 #include <utility>
 
 #include "engine/audio/loudness.h"
 #include "engine/audio/performance.h"
 #include "engine/audio/room.h"
+#include "engine/base/spelling.h"
 
 namespace engine {
 namespace {
@@ -188,16 +191,32 @@ void FadeOutEnd(std::vector<StoredFrame>& recording) {
     }
 }
 
+// Once for each voice, and with the strain that has its own.
+void CheckInstruments(const Score& score, const Instruments& instruments, std::vector<std::string>& problems) {
+    std::set<std::pair<std::string, std::string>> told;
+    const auto check = [&](const OrderedMap<std::string, ScoreVoice>& voices, const std::string& strain) {
+        for (const auto& [name, voice] : voices) {
+            const std::string& wanted = voice.instrument;
+            if (instruments.Contains(wanted) || !told.emplace(name, wanted).second) continue;
+            const ScoreVoice* usual = score.voices.Find(name);
+            const std::string where = usual && usual->instrument == wanted ? "" : strain;
+            const auto names = std::views::keys(instruments);
+            problems.push_back("voice " + name + where + ": " +
+                               (wanted.empty()
+                                    ? "has no instrument"
+                                    : "there is no instrument \"" + wanted + "\"" + DidYouMean(wanted, names)));
+        }
+    };
+    if (score.strains.Empty()) check(score.voices, "");
+    for (const auto& [name, strain] : score.strains) check(strain.voices, ", strain " + name);
+}
+
 }  // namespace
 
 std::vector<std::string> ScoreProblems(const Score& score, const Instruments& instruments) {
     const Performance performance = Perform(score);
     std::vector<std::string> problems = performance.problems;
-    for (const PlayedVoice& voice : performance.voices)
-        if (const std::string& name = voice.manner.instrument; name.empty())
-            problems.push_back("voice " + voice.name + ": has no instrument");
-        else if (!instruments.Contains(name))
-            problems.push_back("voice " + voice.name + ": there is no instrument \"" + name + "\"");
+    CheckInstruments(score, instruments, problems);
     if (!problems.empty()) return problems;
     const float length = LengthOf(score, performance, instruments);
     if (length <= 0 || length >= kLongest) problems.push_back("it has no length, or is too long");

@@ -1,9 +1,12 @@
 #include "engine/audio/score.h"
 
+#include <algorithm>
+#include <cmath>
 #include <nlohmann/json.hpp>
 #include <ranges>
 #include <utility>
 
+#include "engine/base/contains.h"
 #include "engine/base/spelling.h"
 #include "engine/data/reader.h"
 
@@ -24,21 +27,51 @@ bool IsVoice(const std::string& name) {
     return name != "like" && name != "chords" && name != "level";
 }
 
-// All strains take over what the piece says. So what nobody knows is told here, once, and goes no further.
-void LeaveOutUnknown(Json& written, const TypeInfo& type, const std::string& where,
-                     std::vector<std::string>& problems) {
-    for (size_t i = written.size(); i-- > 0;) {
-        const std::string name = std::next(written.begin(), long(i)).key();
-        if (type.FindField(name)) continue;
-        const std::string meant = DidYouMean(name, std::views::transform(type.Fields(), &Field::key));
-        problems.push_back(where + "there is no \"" + name + "\"" + meant);
-        written.erase(name);
+constexpr std::string_view kAlsoNegative[] = {"transpose", "pan", "attack", "decay"};
+
+// What the field wants to be filled with; null when the value is just that.
+const char* WhatIsWanted(const Field& field, const Json& value) {
+    const auto is_text = [](const Json& one) { return one.is_string(); };
+    const auto is_whole = [](const Json& one) { return one.is_number_integer(); };
+    const auto is_list = [&](const auto& is_item) { return value.is_array() && std::ranges::all_of(value, is_item); };
+    const auto wants = [&]<class T>(T) { return field.type == ValueTypeOf<T>(); };
+    if (value.is_null()) return nullptr;
+    if (wants(0.0f) && !value.is_number()) return "a number";
+    if (wants(0) && !is_whole(value)) return "a whole number";
+    if (field.key == "level") return std::abs(value.get<float>()) <= 100 ? nullptr : "decibels: 100 are silence";
+    if (wants(0.0f) || wants(0)) {
+        if (value.get<float>() < 0 && !Contains(kAlsoNegative, field.key)) return "a number that isn't negative";
+        return value.get<float>() <= 1000 || field.key == "bright" ? nullptr : "a smaller number";
     }
+    if (wants(false)) return value.is_boolean() ? nullptr : "true or false";
+    if (wants(std::string())) return is_text(value) ? nullptr : "a text";
+    if (wants(std::vector<int>())) return is_list(is_whole) ? nullptr : "a list of whole numbers";
+    if (wants(std::vector<std::string>())) return is_text(value) || is_list(is_text) ? nullptr : "a text, or several";
+    return value.is_object() ? nullptr : "names, and what belongs to them";
 }
-void LeaveOutUnknown(Json& voices, const std::string& where, std::vector<std::string>& problems) {
-    for (auto& [name, voice] : voices.items())
-        if (IsVoice(name) && voice.is_object())
-            LeaveOutUnknown(voice, TypeOf<ScoreVoice>(), "voice " + name + where, problems);
+
+// All strains take over what the piece says. So what nobody can read is told here, once, and goes no further.
+void LeaveOutWrong(Json& written, const std::string& name, const TypeInfo& type, const std::string& where,
+                   std::vector<std::string>& problems) {
+    const Field* field = type.FindField(name);
+    const char* wanted = field ? WhatIsWanted(*field, written[name]) : nullptr;
+    if (field && !wanted) return;
+    problems.push_back(where + (field ? "\"" + name + "\" wants " + wanted
+                                      : "there is no \"" + name + "\"" +
+                                            DidYouMean(name, std::views::transform(type.Fields(), &Field::key))));
+    written.erase(name);
+}
+void LeaveOutWrong(Json& written, const TypeInfo& type, const std::string& where, std::vector<std::string>& problems) {
+    std::vector<std::string> names;
+    for (const auto& [name, value] : written.items()) names.push_back(name);
+    for (const std::string& name : names) LeaveOutWrong(written, name, type, where, problems);
+}
+void LeaveOutWrong(Json& voices, const std::string& where, std::vector<std::string>& problems) {
+    for (auto& [name, voice] : voices.items()) {
+        if (!IsVoice(name) || voice.is_null()) continue;
+        voice = AsVoice(voice);
+        LeaveOutWrong(voice, TypeOf<ScoreVoice>(), "voice " + name + where, problems);
+    }
 }
 
 // Voices of the piece, and what the strain changes: complete ones.
@@ -75,18 +108,22 @@ Score ReadScore(const Json& description, std::string_view source) {
     Json written = Json::object();
     ChangeScore(written, description);
     std::vector<std::string> problems;
-    LeaveOutUnknown(written, TypeOf<Score>(), "", problems);
+    LeaveOutWrong(written, TypeOf<Score>(), "", problems);
     Json voices = MembersOf(written, "voices"), strains = MembersOf(written, "strains");
-    LeaveOutUnknown(voices, ": ", problems);
+    LeaveOutWrong(voices, ": ", problems);
     written["voices"] = VoicesOf({}, voices);
 
     Json known = Json::object();
     for (auto& [name, own] : strains.items()) {
-        if (own.is_null()) {
+        if (!own.is_object()) {
+            if (!own.is_null()) problems.push_back("strain " + name + ": wants names of voices, and what they play");
             written["strains"].erase(name);
             continue;
         }
-        LeaveOutUnknown(own, ", strain " + name + ": ", problems);
+        for (const char* field : {"chords", "level"})
+            if (own.contains(field))
+                LeaveOutWrong(own, field, TypeOf<ScoreStrain>(), "strain " + name + ": ", problems);
+        LeaveOutWrong(own, ", strain " + name + ": ", problems);
         Json strain = own;
         if (const auto like = own.find("like"); like != own.end()) {
             const auto earlier = like->is_string() ? known.find(like->get<std::string>()) : known.end();

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <map>
 #include <nlohmann/json.hpp>
+#include <set>
+#include <utility>
 
 #include "engine/audio/audio.h"
 #include "engine/audio/kept_sounds.h"
@@ -22,13 +24,17 @@ constexpr std::string_view kFolder = "sounds/", kInstruments = "sounds/instrumen
 
 struct Entry {
     Json description;
-    std::shared_ptr<SoundClip> clip;  // made when it is asked for
+    std::string like;                             // the sound that it is made from
+    std::vector<std::string> problems;            // that can be seen in the table
+    std::shared_ptr<SoundClip> clip;              // made when it is asked for
+    bool is_made = false;                         // or can't be, which is told once
+    std::shared_ptr<std::set<std::string>> told;  // what was wrong with others of the same rule
 };
 
 // "cry_{size}_{mood}": sounds by the words in their names.
 struct Rule {
     std::vector<std::string> name;  // "cry", "{size}", "{mood}"
-    Json description;
+    Entry usual;
 
     static std::string PartOf(const std::string& word) {
         return word.starts_with('{') && word.ends_with('}') ? word.substr(1, word.size() - 2) : "";
@@ -44,12 +50,12 @@ std::vector<Rule> rules;
 Json Apply(const Rule& rule, std::string_view name) {
     const std::vector<std::string> words = Split(name, '_');
     if (words.size() != rule.name.size()) return nullptr;
-    Json description = rule.description;
+    Json description = rule.usual.description;
     for (size_t i = 0; i < words.size(); ++i) {
         const std::string part = Rule::PartOf(rule.name[i]);
         if (part.empty() && rule.name[i] != words[i]) return nullptr;
         if (part.empty()) continue;
-        const Json& choices = rule.description[part];
+        const Json& choices = rule.usual.description[part];
         const auto choice = choices.find(words[i]);
         if (choice == choices.end()) return nullptr;
         description.erase(part);
@@ -58,15 +64,19 @@ Json Apply(const Rule& rule, std::string_view name) {
     return description;
 }
 
-std::shared_ptr<SoundClip> MakeClip(const std::string& name, const Json& description) {
-    const Score score = ReadScore(description, "Sound " + name);
-    const std::vector<std::string> problems = ScoreProblems(score, *instruments);
-    for (const std::string& problem : problems) LogError("Sound " + name + ": " + problem);
+std::shared_ptr<SoundClip> MakeClip(const std::string& name, const Entry& entry) {
+    const Score score =
+        entry.problems.empty() ? ReadScore(entry.description, "Sound " + name) : Score{.problems = entry.problems};
+    std::vector<std::string> problems = ScoreProblems(score, *instruments);
+    if (!problems.empty() && !entry.like.empty() && entry.like != name && !FindSound(entry.like))
+        problems = {"is like " + entry.like + ", which can't be played"};
+    for (const std::string& problem : problems)
+        if (!entry.told || entry.told->insert(problem).second) LogError("Sound " + name + ": " + problem);
     if (!problems.empty()) return nullptr;
     const std::string family = score.twin.empty() && score.loop ? name : score.twin;
     return std::make_shared<SoundClip>(
         name, ScoreLength(score, *instruments),
-        [=, made_of = MarkOf(description.dump(), instruments_mark), instruments = instruments] {
+        [=, made_of = MarkOf(entry.description.dump(), instruments_mark), instruments = instruments] {
             return KeptSounds::Get(name, made_of, [&] { return Render(score, *instruments); });
         },
         family);
@@ -80,22 +90,26 @@ std::shared_ptr<SoundClip> ReadRecording(const Folder& folder, const std::string
     return nullptr;
 }
 
-void AddEntry(const Folder& folder, const std::string& name, Json description) {
-    if (const auto like = description.find("like"); like != description.end()) {
-        const Entry* earlier = like->is_string() ? entries.Find(like->get<std::string>()) : nullptr;
-        if (!earlier) return LogError("Sound " + name + ": no sound before it has the name " + like->dump());
-        description.erase("like");
-        Json merged = earlier->description;
-        ChangeScore(merged, description);
-        description = std::move(merged);
+void AddEntry(const Folder& folder, const std::string& name, const Json& own, const Json& usual) {
+    Entry entry{.description = usual};
+    if (const auto like = own.find("like"); like != own.end()) {
+        entry.like = like->is_string() ? like->get<std::string>() : like->dump();
+        const Entry* earlier = entries.Find(entry.like);
+        entry.description = earlier ? earlier->description : Json::object();
+        if (!earlier)
+            entry.problems.push_back("no sound before it has the name \"" + std::exchange(entry.like, "") + "\"");
     }
+    ChangeScore(entry.description, own);
+    entry.description.erase("like");
     if (name.find('{') != name.npos) {
-        rules.insert(rules.begin(), {Split(name, '_'), std::move(description)});  // the newest counts
+        entry.told = std::make_shared<std::set<std::string>>();
+        rules.insert(rules.begin(), {Split(name, '_'), std::move(entry)});  // the newest counts
         return;
     }
-    Entry entry{.description = std::move(description)};
-    if (const auto file = entry.description.find("file"); file != entry.description.end())
+    if (const auto file = entry.description.find("file"); file != entry.description.end()) {
         entry.clip = ReadRecording(folder, name, file->is_string() ? file->get<std::string>() : "");
+        entry.is_made = true;
+    }
     entries[name] = std::move(entry);
 }
 
@@ -105,9 +119,7 @@ bool LoadTable(const Folder& folder, const std::string& path) {
     const Json usual = table->value("*", Json::object());
     for (const auto& [name, own] : table->items()) {
         if (name == "*") continue;
-        Json description = own;
-        if (!own.contains("like")) ChangeScore(description = usual, own);
-        AddEntry(folder, name, std::move(description));
+        AddEntry(folder, name, own, usual);
     }
     return true;
 }
@@ -123,18 +135,29 @@ bool LoadInstruments(const Folder& folder) {
     return true;
 }
 
+Entry* FindEntry(const std::string& name) {
+    Entry* entry = entries.Find(name);
+    for (size_t i = 0; !entry && i < rules.size(); ++i) {
+        Json description = Apply(rules[i], name);
+        if (description.is_null()) continue;
+        entry = &(entries[name] = rules[i].usual);
+        entry->description = std::move(description);
+    }
+    return entry;
+}
+
 // As many names as it takes for every word to occur.
 void AddNames(const Rule& rule, std::vector<std::string>& names) {
     size_t count = 1;
     for (const std::string& word : rule.name)
         if (const std::string part = Rule::PartOf(word); !part.empty())
-            count = std::max(count, rule.description[part].size());
+            count = std::max(count, rule.usual.description[part].size());
     for (size_t i = 0; i < count; ++i) {
         std::vector<std::string> words = rule.name;
         for (std::string& word : words) {
             const std::string part = Rule::PartOf(word);
             if (part.empty()) continue;
-            const Json& choices = rule.description[part];
+            const Json& choices = rule.usual.description[part];
             word = std::next(choices.begin(), long(i % choices.size())).key();
         }
         names.push_back(Join(words, "_"));
@@ -153,16 +176,14 @@ bool LoadSounds(const Folder& folder) {
 
 std::shared_ptr<SoundClip> FindSound(std::string_view name) {
     const std::string key(name);
-    Entry* entry = entries.Find(key);
-    for (size_t i = 0; !entry && i < rules.size(); ++i) {
-        Json description = Apply(rules[i], name);
-        if (description.is_null()) continue;
-        entry = &entries[key];
-        entry->description = std::move(description);
-    }
+    Entry* entry = FindEntry(key);
     if (!entry) return nullptr;
-    if (!entry->clip && !entry->description.contains("file")) entry->clip = MakeClip(key, entry->description);
+    if (!std::exchange(entry->is_made, true)) entry->clip = MakeClip(key, *entry);
     return entry->clip;
+}
+
+bool HasSound(std::string_view name) {
+    return FindEntry(std::string(name));
 }
 
 std::optional<WrittenSound> FindWritten(std::string_view name) {

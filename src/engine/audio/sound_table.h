@@ -33,7 +33,8 @@ struct WrittenSound;
 // unreadable.
 bool LoadSounds(const Folder& folder);
 
-std::shared_ptr<SoundClip> FindSound(std::string_view name);  // null when there is none, or the log says why
+std::shared_ptr<SoundClip> FindSound(std::string_view name);  // null when there is none, or the log says why: once
+bool HasSound(std::string_view name);                         // also one that can't be played
 std::vector<std::string> SoundNames();                        // of what rules make: some that have all words
 
 std::optional<WrittenSound> FindWritten(std::string_view name);  // see render.h; none: it is a recording, or not found

@@ -155,6 +155,7 @@ TEST(Score, StrainsComeInTheOrderOfTheForm) {
 TEST(Score, SlurredNotesShareABreath) {
     Score score = OneVoice("flute", {"A4 - C5 C5 | E5 F5 . F5"}, 0.25f);
     score.bar = 4;
+    score.bpm = 60;
     EXPECT_EQ(Perform(score).voices[0].notes.size(), 6u);
     score.voices["a"].slur = true;
     const std::vector<PlayedNote> played = Perform(score).voices[0].notes;
@@ -238,7 +239,7 @@ TEST(Score, SaysWhatIsWrong) {
     EXPECT_NE(ProblemsOf({}), "") << "nobody to play";
 
     EXPECT_EQ(ProblemsOf(Written(R"({
-                  "bar": 4, "form": "A B",
+                  "bpm": 60, "bar": 4, "form": "A B",
                   "strains": {
                       "A": {"chords": "C | F", "tune": "C4 D4 E4 | F4 .. G4", "bass": "1 --"},
                       "B": {"chords": "C", "tune": "C4 H4 C4 ..", "bass": {"pattern": "1 . ."}, "wood": {"step": 0.3}}
@@ -251,21 +252,22 @@ TEST(Score, SaysWhatIsWrong) {
               "voice bass, strain A: has 1 bars, and not 2; "
               "voice tune, strain B, bar 1: unknown note \"H4\"; "
               "voice bass, strain B, bar 1: has 3 steps, and not 4; "
-              "voice wood, strain B: its steps don't fill a bar");
-    EXPECT_EQ(
-        ProblemsOf(Written(R"({"bar": 4, "form": "A C", "strains": {"A": {"chords": "C H"}, "B": {"like": "D"}}})")),
-        "strain B: no strain before it has the name \"D\"; there is no strain C; "
-        "unknown chord \"H\" in strain A; behind the note can stand " +
-            ChordNames());
+              "voice wood, strain B: its steps don't fill a bar; "
+              "voice wood, strain B: has no instrument");
+    EXPECT_EQ(ProblemsOf(Written(
+                  R"({"bpm": 60, "bar": 4, "form": "A C", "strains": {"A": {"chords": "C H"}, "B": {"like": "D"}}})")),
+              "strain B: no strain before it has the name \"D\"; there is no strain C; "
+              "unknown chord \"H\" in strain A; behind the note can stand " +
+                  ChordNames());
     EXPECT_EQ(ProblemsOf(Written(R"({
-                  "bar": 4, "chords": "C", "strains": {"A": {"low": "1 2 .."}, "B": {"low": {"pam": 1}}, "C": null},
+                  "bpm": 60, "bar": 4, "chords": "C", "strains": {"A": {"low": "1 2 .."}, "B": {"low": {"pam": 1}}, "C": null},
                   "voices": {"low": {"instrument": "bell", "pattern": "1 -- ", "levle": 3}}
               })")),
               "voice low: there is no \"levle\"; did you mean \"level\"?; "
               "voice low, strain B: there is no \"pam\"; did you mean \"pan\"?")
         << "once, and not for each strain";
     EXPECT_EQ(ProblemsOf(Written(R"({
-                  "bar": 4, "chords": "C", "strains": {"A": {}, "B": {"low": null, "high": null, "chords": []}},
+                  "bpm": 60, "bar": 4, "chords": "C", "strains": {"A": {}, "B": {"low": null, "high": null, "chords": []}},
                   "voices": {
                       "low": {"instrument": "bell", "pattern": "8 5 . -", "bars": [2], "pan": 50},
                       "high": {"instrument": "bell", "pattern": "1 --", "notes": "1 --"}
@@ -277,6 +279,35 @@ TEST(Score, SaysWhatIsWrong) {
               "voice low, strain A, bar 1: \"-\" has nothing to hold; "
               "voice high: has notes and a pattern, and can play only one of them; "
               "strain B: has no bars");
+}
+
+TEST(Score, TellsASlipOnceHoweverManyStrainsHaveIt) {
+    EXPECT_EQ(ProblemsOf(Written(R"({
+                  "bpm": 60, "bar": 4, "form": "A A2 A3 A", "chords": "C | H",
+                  "strains": {
+                      "A": {"tune": "C4 X4 .. | C4 ..", "low": {"instrument": "bel"}},
+                      "A2": {"like": "A", "tune": {"level": 2}}, "A3": {"like": "A"}
+                  },
+                  "voices": {"tune": {"instrument": "bell"}, "low": {"instrument": "bell", "pattern": "1 --"}}
+              })")),
+              "unknown chord \"H\" in strain A; behind the note can stand " + ChordNames() +
+                  "; voice low, strain A: there is no instrument \"bel\"; did you mean \"bell\"?");
+    EXPECT_EQ(ProblemsOf(Written(R"({
+                  "bpm": 60, "bar": 4, "strains": {
+                      "A": {"tune": "C4 X4 .. | C4 ..", "low": {"pan": 3}},
+                      "A2": {"like": "A", "tune": {"level": 2}}, "A3": {"like": "A"}
+                  },
+                  "voices": {"tune": {"instrument": "bell"}, "low": {"instrument": "bell", "pattern": "C3 -- | X3 --"}}
+              })")),
+              "voice tune, strain A, bar 1: unknown note \"X4\"; "
+              "voice low, strain A: \"pan\" lies between -1, which is left, and 1; "
+              "voice low, strain A, bar 2: unknown note \"X3\"");
+    EXPECT_EQ(ProblemsOf(Written(R"({
+                  "bpm": 60, "bar": 4, "form": ["A", "B"], "strains": {"A": {"level": "x"}, "B": {}},
+                  "voices": {"tune": {"instrument": "bell", "attack": "x", "bars": [1, "x"], "notes": "C4 --"}}
+              })")),
+              "\"form\" wants a text; voice tune: \"attack\" wants a number; "
+              "voice tune: \"bars\" wants a list of whole numbers; strain A: \"level\" wants a number");
 }
 
 TEST(Score, RefusesNotesThatNobodyHears) {

@@ -72,6 +72,31 @@ TEST(Sounds, ComeFromTables) {
     EXPECT_EQ(FindSound("roar")->Data().Get().frames.size(), size_t(kSampleRate / 2));
 }
 
+TEST(Sounds, ASlipIsToldOnce) {
+    const TemporaryData data;
+    ASSERT_TRUE(PlayerData().Write("sounds/instruments.json", R"({"horn": {"source": "Blown"}})"));
+    ASSERT_TRUE(PlayerData().Write("sounds/a.json", R"({
+        "wrong tune": {"voices": {"a": {"instrument": "horn", "notes": "A4 X1"}}},
+        "its twin": {"like": "wrong tune", "step": 2},
+        "mended": {"like": "wrong tune", "voices": {"a": "A4"}},
+        "quiet": {"like": "mended", "voices": {"horn": {"instrument": "horn", "notes": "A4"}, "a": null}},
+        "wrong_{cry}": {"voices": {"a": {"instrument": "horn", "notes": "X2"}}, "cry": {"one": {}, "two": {}}}})"));
+    LogCapture log;
+    EXPECT_TRUE(LoadSounds(PlayerData()));
+    for (int times = 0; times < 3; ++times)
+        for (const char* name : {"its twin", "wrong tune", "wrong_one", "wrong_two"}) {
+            EXPECT_FALSE(FindSound(name)) << name;
+            EXPECT_TRUE(HasSound(name)) << name << " is known, though it can't be played";
+        }
+    EXPECT_TRUE(FindSound("mended") && FindSound("quiet"));
+    EXPECT_FALSE(HasSound("wrong_three"));
+    std::vector<std::string> lines;
+    for (const LogLine& line : log.Lines()) lines.push_back(line.text);
+    EXPECT_EQ(lines, (std::vector<std::string>{"Sound wrong tune: voice a: unknown note \"X1\"",
+                                               "Sound its twin: is like wrong tune, which can't be played",
+                                               "Sound wrong_one: voice a: unknown note \"X2\""}));
+}
+
 TEST(Sounds, TwinsHaveEquallyManyBars) {
     const TemporaryData data;
     ASSERT_TRUE(PlayerData().Write("sounds/instruments.json", R"({"horn": {"source": "Blown"}})"));
