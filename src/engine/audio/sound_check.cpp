@@ -82,7 +82,7 @@ std::string FaultAsTwin(std::string_view name) {
     const auto own = FindWritten(name);
     if (!own || own->score.twin.empty()) return "";
     const auto other = FindWritten(own->score.twin);
-    if (!other) return "has no twin " + own->score.twin;
+    if (!other) return HasSound(own->score.twin) ? "" : "has no twin " + own->score.twin;
     const long count = bars(own->score), wanted = bars(other->score);
     return count == wanted ? "" : "has " + ToText(count) + " bars, and its twin " + ToText(wanted);
 }
