@@ -74,6 +74,7 @@ public:
         CheckManner();
         if (!FindStep()) return 0;
         const bool repeats = voice.notes.empty();
+        if (repeats && voice.bars.size() == 2) CheckBars(voice.bars[0], voice.bars[1]);
         const std::vector<Words> bars = ReadBars(repeats ? voice.pattern : voice.notes);
         if (bars.empty()) return 0;
         notes_ = &FindPart();
@@ -119,6 +120,11 @@ private:
         if (!voice.bars.empty() && voice.bars.size() != 2)
             report(&ScoreVoice::bars, "\"bars\" are two numbers, from and to");
         if (std::abs(voice.pan) > 1) report(&ScoreVoice::pan, "\"pan\" lies between -1, which is left, and 1");
+    }
+
+    void CheckBars(int from, int to) {
+        if (from < 1 || to < from || size_t(to) > passage_->bars)
+            Report("can't play from bar " + ToText(from) + " to " + ToText(to) + " of " + ToText(passage_->bars));
     }
 
     bool FindStep() {
@@ -388,6 +394,8 @@ Performance Perform(const Score& score) {
     for (const PlayedChord& chord : out.chords)
         for (const int key : chord.chord) ++scale[size_t(key + 12) % 12];
     if (!out.chords.empty() && score.bar <= 0) out.problems.push_back("it has chords, but no bars");
+    if (out.problems.empty() && score.bar > 0 && score.bpm <= 0)
+        out.problems.push_back("it has bars, but no \"bpm\", the beats of a minute");
     if (!out.problems.empty()) return out;
 
     const double bar = double(score.bar) * score.step * (score.bpm > 0 ? 60 / double(score.bpm) : 1);

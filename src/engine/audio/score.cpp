@@ -104,6 +104,32 @@ void ChangeScore(Json& written, const Json& change) {
     for (const auto& [name, value] : change.items()) ChangeScore(written[name], value);
 }
 
+std::vector<std::string> LeftOutInVain(const Json& change, const Json& before) {
+    const Json strains = MembersOf(before, "strains"), own_strains = MembersOf(change, "strains");
+    std::vector<std::string> known, problems;
+    const auto add_known = [&](const Json& voices, bool is_earlier) {
+        for (const auto& [name, voice] : voices.items())
+            if (is_earlier || !voice.is_null()) known.push_back(name);
+    };
+    const auto check = [&](const Json& voices, const std::string& where) {
+        for (const auto& [name, voice] : voices.items())
+            if (voice.is_null() && IsVoice(name) && !Contains(known, name))
+                problems.push_back(where + "there is no voice \"" + name + "\" to leave out" + DidYouMean(name, known));
+    };
+    add_known(MembersOf(before, "voices"), true);
+    add_known(MembersOf(change, "voices"), false);
+    for (const auto& [name, strain] : strains.items()) add_known(strain, true);
+    for (const auto& [name, strain] : own_strains.items()) add_known(strain, false);
+
+    check(MembersOf(change, "voices"), "");
+    for (const auto& [name, strain] : own_strains.items())
+        if (!strain.is_null())
+            check(strain, "strain " + name + ": ");
+        else if (!strains.contains(name))
+            problems.push_back("there is no strain " + name + " to leave out");
+    return problems;
+}
+
 Score ReadScore(const Json& description, std::string_view source) {
     Json written = Json::object();
     ChangeScore(written, description);

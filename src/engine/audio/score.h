@@ -107,4 +107,7 @@ Score ReadScore(const Json& written, std::string_view source);
 // What the change says counts, all else stays.
 void ChangeScore(Json& written, const Json& change);
 
+// In words: whom the change calls null, though neither it nor what was there before has such a voice or strain.
+std::vector<std::string> LeftOutInVain(const Json& change, const Json& before);
+
 }  // namespace engine

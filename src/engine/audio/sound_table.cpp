@@ -59,7 +59,7 @@ Json Apply(const Rule& rule, std::string_view name) {
         const auto choice = choices.find(words[i]);
         if (choice == choices.end()) return nullptr;
         description.erase(part);
-        ChangeScore(description, *choice);
+        if (!choice->is_null()) ChangeScore(description, *choice);
     }
     return description;
 }
@@ -90,7 +90,19 @@ std::shared_ptr<SoundClip> ReadRecording(const Folder& folder, const std::string
     return nullptr;
 }
 
-void AddEntry(const Folder& folder, const std::string& name, const Json& own, const Json& usual) {
+// The second would change the first. Empty when all names differ.
+std::string NameGivenTwice(const Json& written) {
+    std::set<std::string> names;
+    if (!written.is_structured()) return "";
+    for (const auto& [name, value] : written.items()) {
+        if (!names.insert(name).second) return name;
+        if (const std::string twice = NameGivenTwice(value); !twice.empty()) return twice;
+    }
+    return "";
+}
+
+// False when it is a rule that makes no sound.
+bool AddEntry(const Folder& folder, const std::string& name, const Json& own, const Json& usual) {
     Entry entry{.description = usual};
     if (const auto like = own.find("like"); like != own.end()) {
         entry.like = like->is_string() ? like->get<std::string>() : like->dump();
@@ -99,29 +111,47 @@ void AddEntry(const Folder& folder, const std::string& name, const Json& own, co
         if (!earlier)
             entry.problems.push_back("no sound before it has the name \"" + std::exchange(entry.like, "") + "\"");
     }
+    if (const std::string twice = NameGivenTwice(own); !twice.empty())
+        entry.problems.push_back("has \"" + twice + "\" twice");
+    if (entry.problems.empty()) entry.problems = LeftOutInVain(own, entry.description);
     ChangeScore(entry.description, own);
     entry.description.erase("like");
     if (name.find('{') != name.npos) {
+        for (const std::string& word : Split(name, '_')) {
+            const std::string part = Rule::PartOf(word);
+            const Json choices = entry.description.value(part, Json());
+            if (part.empty() || (choices.is_object() && !choices.empty())) continue;
+            LogError("Sound " + name + ": doesn't say which words \"" + part + "\" can be");
+            return false;
+        }
         entry.told = std::make_shared<std::set<std::string>>();
         rules.insert(rules.begin(), {Split(name, '_'), std::move(entry)});  // the newest counts
-        return;
+        return true;
     }
     if (const auto file = entry.description.find("file"); file != entry.description.end()) {
         entry.clip = ReadRecording(folder, name, file->is_string() ? file->get<std::string>() : "");
         entry.is_made = true;
     }
     entries[name] = std::move(entry);
+    return true;
 }
 
-bool LoadTable(const Folder& folder, const std::string& path) {
+using Places = std::map<std::string, std::string>;  // of sounds: the file of each
+
+bool LoadTable(const Folder& folder, const std::string& path, Places& places) {
     const std::unique_ptr<Json> table = ParseAsset(folder.Read(path).bytes, path);
-    if (!table || !table->is_object()) return false;
+    if (!table) return false;
+    for (const auto& [name, own] : table->items())
+        if (!table->is_object() || !own.is_object()) return LogError(path + ": expected braces behind " + name), false;
     const Json usual = table->value("*", Json::object());
+    bool good = true;
     for (const auto& [name, own] : table->items()) {
         if (name == "*") continue;
-        AddEntry(folder, name, own, usual);
+        const auto [known, is_new] = places.try_emplace(name, path);
+        good &= is_new && AddEntry(folder, name, own, usual);
+        if (!is_new) LogError("Sound " + name + ": is in " + known->second + " already, and again in " + path);
     }
-    return true;
+    return good;
 }
 
 bool LoadInstruments(const Folder& folder) {
@@ -169,8 +199,9 @@ void AddNames(const Rule& rule, std::vector<std::string>& names) {
 bool LoadSounds(const Folder& folder) {
     bool good = LoadInstruments(folder);
     if (const FileContent groups = folder.Read(kGroups)) good &= Audio::LoadGroups(groups.bytes, kGroups);
+    Places places;
     for (const std::string& path : folder.List(kFolder))
-        if (path.ends_with(".json") && path != kInstruments && path != kGroups) good &= LoadTable(folder, path);
+        if (path.ends_with(".json") && path != kInstruments && path != kGroups) good &= LoadTable(folder, path, places);
     return good;
 }
 

@@ -29,8 +29,8 @@ class Folder;
 class SoundClip;
 struct WrittenSound;
 
-// Adds all that the folder "sounds" has; a name that is known already gets the new sound. False when anything in it is
-// unreadable.
+// Adds all that the folder "sounds" has; a name that is known from another one gets the new sound. False when anything
+// in it is unreadable, or has the name of something else there.
 bool LoadSounds(const Folder& folder);
 
 std::shared_ptr<SoundClip> FindSound(std::string_view name);  // null when there is none, or the log says why: once

@@ -310,6 +310,22 @@ TEST(Score, TellsASlipOnceHoweverManyStrainsHaveIt) {
               "voice tune: \"bars\" wants a list of whole numbers; strain A: \"level\" wants a number");
 }
 
+TEST(Score, SaysWhatWouldBePlayedInAnotherWay) {
+    const auto problems = [](const char* beats, const char* bars) {
+        const std::string text = std::string("{") + beats +
+                                 R"("bar": 4, "strains": {"A": {"chords": "C | F | G | C"}}, "voices": {
+                                     "drum": {"instrument": "bell", "pattern": "D3 ..", "bars": )" +
+                                 bars + "}}}";
+        return ProblemsOf(Written(text.c_str()));
+    };
+    EXPECT_EQ(problems(R"("bpm": 90, )", "[2, 4]"), "");
+    for (const char* bars : {"[4, 2]", "[3, 9]", "[0, 2]"})
+        EXPECT_TRUE(problems(R"("bpm": 90, )", bars).starts_with("voice drum, strain A: can't play from bar ")) << bars;
+    for (const char* beats : {"", R"("bpm": 0, )"})
+        EXPECT_EQ(problems(beats, "[2, 4]"), "it has bars, but no \"bpm\", the beats of a minute");
+    EXPECT_TRUE(problems(R"("bpm": -90, )", "[2, 4]").starts_with("\"bpm\" wants a number that isn't negative"));
+}
+
 TEST(Score, RefusesNotesThatNobodyHears) {
     Score score = OneVoice("flute", {"C6 D6", "E6"});
     score.transpose = 72;

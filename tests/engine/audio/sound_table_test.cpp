@@ -80,11 +80,13 @@ TEST(Sounds, ASlipIsToldOnce) {
         "its twin": {"like": "wrong tune", "step": 2},
         "mended": {"like": "wrong tune", "voices": {"a": "A4"}},
         "quiet": {"like": "mended", "voices": {"horn": {"instrument": "horn", "notes": "A4"}, "a": null}},
+        "loud": {"like": "quiet", "voices": {"hron": null}},
+        "double": {"like": "mended", "strains": {"A": {}, "B": {}, "A": {}}},
         "wrong_{cry}": {"voices": {"a": {"instrument": "horn", "notes": "X2"}}, "cry": {"one": {}, "two": {}}}})"));
     LogCapture log;
     EXPECT_TRUE(LoadSounds(PlayerData()));
     for (int times = 0; times < 3; ++times)
-        for (const char* name : {"its twin", "wrong tune", "wrong_one", "wrong_two"}) {
+        for (const char* name : {"its twin", "wrong tune", "loud", "double", "wrong_one", "wrong_two"}) {
             EXPECT_FALSE(FindSound(name)) << name;
             EXPECT_TRUE(HasSound(name)) << name << " is known, though it can't be played";
         }
@@ -92,9 +94,17 @@ TEST(Sounds, ASlipIsToldOnce) {
     EXPECT_FALSE(HasSound("wrong_three"));
     std::vector<std::string> lines;
     for (const LogLine& line : log.Lines()) lines.push_back(line.text);
-    EXPECT_EQ(lines, (std::vector<std::string>{"Sound wrong tune: voice a: unknown note \"X1\"",
-                                               "Sound its twin: is like wrong tune, which can't be played",
-                                               "Sound wrong_one: voice a: unknown note \"X2\""}));
+    EXPECT_EQ(lines, (std::vector<std::string>{
+                         "Sound wrong tune: voice a: unknown note \"X1\"",
+                         "Sound its twin: is like wrong tune, which can't be played",
+                         "Sound loud: there is no voice \"hron\" to leave out; did you mean \"horn\"?",
+                         "Sound double: has \"A\" twice", "Sound wrong_one: voice a: unknown note \"X2\""}));
+
+    ASSERT_TRUE(PlayerData().Write("sounds/b.json", R"({"mended": {}, "cry_{mood}": {"mod": {"sad": {}}}})"));
+    EXPECT_FALSE(LoadSounds(PlayerData())) << "nobody replaces a sound without a word";
+    EXPECT_TRUE(log.Has("Sound cry_{mood}: doesn't say which words \"mood\" can be"));
+    EXPECT_TRUE(log.Has("Sound mended: is in sounds/a.json already, and again in sounds/b.json"));
+    EXPECT_TRUE(FindSound("mended"));
 }
 
 TEST(Sounds, TwinsHaveEquallyManyBars) {
