@@ -689,6 +689,26 @@ TEST_F(BuildTest, ASlipInTheDefaultsIsNamedAFewTimes) {
     EXPECT_EQ(log.Count(engine::LogLevel::Warning), 3);
 }
 
+TEST_F(BuildTest, ASoundThatCannotBePlayedIsNotSaidToBeMissing) {
+    Folder game(root_);
+    const auto write_note = [&](const std::string& note) {
+        return game.Write("sounds/hum.json",
+                          R"({ "hum": { "voices": { "a": { "instrument": "lip", "notes": ")" + note + R"(" } } } })");
+    };
+    ASSERT_TRUE(game.Write("sounds/instruments.json", R"({ "lip": { "source": "Blown" } })") && write_note("H5"));
+    Write("sound/events.json", R"({ "Music": { "*": { "SoundGroup": "Music", "Paths": "hum" },
+                                               "MusTitle": {}, "MusVictory": {} } })");
+    {
+        const engine::LogCapture log;
+        EXPECT_FALSE(Run());
+        ASSERT_EQ(log.Lines().size(), 2u);
+        EXPECT_EQ(log.Lines()[0].text, "Sound hum: voice a: unknown note \"H5\"");
+        EXPECT_EQ(log.Lines()[1].text, "assets/sounds: can't be played, see above: hum");
+    }
+    ASSERT_TRUE(write_note("A5"));
+    EXPECT_TRUE(Run());
+}
+
 TEST_F(BuildTest, KeysAreDrawnOnceAndKept) {
     Folder folder(root_ / "output");
     const auto drawn = LoadKeys(folder, "keys.json");
