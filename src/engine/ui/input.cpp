@@ -327,9 +327,9 @@ void Opened(bool asked_for) {
     The().series.refuses = nullptr;
     The().opened_at = Clock::RealNow();
     if (IsDeliberate(The().pressed.Get())) The().counts = false;  // a finger on its way meant what was there before
+    The().hurries = !asked_for;
     if (asked_for) return;
     The().surprised_at = The().opened_at;
-    The().hurries = true;
     The().asked_at = kLongAgo;  // nor has he asked for what this leads to
 }
 
