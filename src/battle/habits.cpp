@@ -21,7 +21,12 @@ constexpr int kByElement = 3;          // the tagging level at which the enemy s
 constexpr int kDewy = 15;              // the weight of healing blocks that is worth a remark
 constexpr float kPainfulFall = 1.55f;  // a fall that hurts so many times more than usual is worth one, too
 
-// Blocks that lie in a row, and stay there: nobody has moved one of them.
+// At the open end of its column.
+bool CanBeLifted(const GameBoardTile* tile) {
+    return tile->ParentColumn && tile->ParentColumn->FirstMovable() == tile->OccupyingItem();
+}
+
+// Blocks that lie in a row, and stay there: nobody has moved one of them, though one can be lifted.
 std::vector<GameBoardTile*> FindIdleRow(const DropGameBoard& board) {
     for (const DropColumnContainer* column : board.Columns)
         for (GameBoardTile* first : column->GetOccupiedTiles())
@@ -30,7 +35,7 @@ std::vector<GameBoardTile*> FindIdleRow(const DropGameBoard& board) {
                 std::vector<GameBoardTile*> row;
                 for (GameBoardTile* tile = first; tile && first->TileMatch(tile); tile = (tile->*next)())
                     row.push_back(tile);
-                if (int(row.size()) >= board.MatchLength) return row;
+                if (int(row.size()) >= board.MatchLength && std::ranges::any_of(row, &CanBeLifted)) return row;
             }
     return {};
 }

@@ -736,6 +736,24 @@ TEST_F(RoundsTest, ThePlayerIsToldHowTheyFightHere) {
     EXPECT_EQ(remark(), Localise("LOC_HABIT_TURNS"));
 }
 
+TEST_F(RoundsTest, WhatIsSaidOfBlocksGoesWithTheirLight) {
+    Enter(1);
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
+    Lay({"FLWL...", "EFFFWDL"});
+    Fight().CombatSequenceComplete();
+    EXPECT_TRUE(board.HintTiles.empty()) << "nobody can lift one of the three";
+    engine::Loop::RunFrames(200);
+    Lay({"F......", "EFFFWDL"});
+    Fight().CombatSequenceComplete();
+    EXPECT_EQ(board.HintTiles.size(), 3u);
+    const engine::Animator& strip = *engine::Object::FindFirst<FirstTimes>()->Strip;
+    ASSERT_TRUE(Run([&] { return strip.IsIn("Tell"); }));
+    DropCollectionSystem::TypedInstance()->ClearHints();
+    engine::Loop::RunFrames(5);
+    EXPECT_FALSE(strip.IsIn("Tell"));
+}
+
 // ---- Taps that come too early ----
 
 TEST_F(RoundsTest, WhatIsTappedWhileSomebodyComesInCounts) {

@@ -4,6 +4,7 @@
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
+#include "combat/hud/first_times.h"
 #include "combat/system/combat_system_base.h"
 #include "content/global.h"
 #include "engine/platform/device.h"
@@ -80,6 +81,9 @@ void DropCollectionSystem::ClearHints() {
     if (ActiveHighlight) ActiveHighlight->SetActive(false);
     for (GameBoardTile* tile : HintTiles) tile->SetHintEnabled(false);
     HintTiles.clear();
+    for (const char* words : {"LOC_HINT_SQUARE", "LOC_HINT_CROSS", "LOC_HINT_CASCADE", "LOC_HINT_NO_MATCH",
+                              "LOC_FIRST_IDLE_ROW"})
+        FirstTimes::Unsay(words);  // without the light they are about nothing
 }
 
 // ---- The clock of a turn ----
