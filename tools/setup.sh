@@ -9,6 +9,14 @@ packages="
     libgtest-dev libbenchmark-dev ca-certificates tzdata
     fonts-quicksand fonts-noto-color-emoji fonts-noto-core fonts-wqy-microhei"
 
+# tell_usage [option]: where one is given, the script prints what it says of itself at its top, and ends.
+tell_usage() {
+    [[ $1 == -* ]] || return 0
+    sed -n '2,/^[^#]/s/^# \?//p' "$0"
+    [ "$1" = --help ]
+    exit
+}
+
 # install_missing [package...]: installs what this machine lacks, and the named ones.
 install_missing() {
     local packages="$packages $*"
