@@ -134,6 +134,22 @@ TEST_F(NestsScreenTest, AnEggIsCarriedToANest) {
     }
 }
 
+TEST_F(NestsScreenTest, ItLiesInTheNestThatItWasCarriedTo) {
+    StartGame();
+    Open<State::Incubation>();
+    Nest(1).Buy();
+    Press("Confirm");
+    ASSERT_TRUE(Run([] { return Nest(1).State == IncubatorState::Unoccupied; }));
+    Wait(1);
+    const auto egg = engine::Finger::FindPlace(engine::Object::Find("EggButton-572465059"));
+    const auto nest = engine::Finger::FindPlace(Nest(1).GetObject()->Child("Body"));
+    ASSERT_TRUE(egg && nest && engine::Finger::Drag("EggButton-572465059", *nest - *egg));
+    Wait(0.6);
+    Press("Into");
+    EXPECT_TRUE(Run([] { return Nest(1).State == IncubatorState::Incubating; }));
+    EXPECT_EQ(Nest(0).State, IncubatorState::Unoccupied);
+}
+
 TEST_F(NestsScreenTest, TheAuntExplainsEggsToWhoHasOne) {
     player.user->SetTutorialIncomplete(24);
     StartGame();

@@ -60,8 +60,9 @@ void EggInfoItem::Initialise(const ContentSubCurrencyData* egg) {
 
 // ---- An egg that waits for its nest ----
 
-void HatchOptionsPopUp::Show(unsigned eggPID) {
+void HatchOptionsPopUp::Show(unsigned eggPID, int nest) {
     EggPID = eggPID;
+    nest_ = nest;
     RefreshPopUp();
     if (EggInfoItem) EggInfoItem->Initialise(ContentLayer::GetDataObject<ContentSubCurrencyData>(eggPID));
     SetWords(EggName, CurrencyIconTable::Instance()->GetCurrencyName(ZXObjectType::Egg, 1, eggPID));
@@ -88,7 +89,7 @@ void HatchOptionsPopUp::Close() {
 
 void HatchOptionsPopUp::Incubate() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
-    const auto nest = IncubatorSystem::GetFreeIncubator();
+    const auto nest = IncubatorSystem::GetFreeIncubator(nest_);
     if (!nest || UtilityMethods::WhyNotIncubate(nest.get(), EggPID, Purse()) || ServerWait::Showing()) return;
     ServerWait::Show();
     Dispatcher::Send(

@@ -31,7 +31,7 @@ public:
     int HatchingCost = 0;       // gems, to hatch it at once
     bool TutorialSkip = false;  // a tutorial pays for it
 
-    void Show(unsigned eggPID);
+    void Show(unsigned eggPID, int nest);  // if that is free yet
     void RefreshPopUp();
     void Close();
     void Incubate();
@@ -46,6 +46,7 @@ public:
 private:
     void DoInstantHatching() const;
 
+    int nest_ = -1;
     engine::Ref<engine::Text> EggName, IncubateTimer, InstantHatchCost;
     engine::Ref<engine::Image> EggIcon;
     engine::Ref<game::EggInfoItem> EggInfoItem;

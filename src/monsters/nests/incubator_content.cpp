@@ -67,18 +67,23 @@ void EggCollectionItem::OnDrag(const engine::PointerEventData& event) {
     ImageComponent->GetObject()->SetPose(this, {.offset = WayOf(event)});
 }
 
+void EggCollectionItem::PutBack() {
+    if (ImageComponent) ImageComponent->GetObject()->SetPose(this, {});
+}
+
 void EggCollectionItem::OnEndDrag(const engine::PointerEventData& event) {
-    ImageComponent->GetObject()->SetPose(this, {});
+    PutBack();
     engine::Motion::Act(ImageComponent, "back", 0.2f, [way_back = WayOf(event)](float way) {
         return engine::Pose{.offset = way_back * (1 - way)};
     });
     const bool is_tap = event.target && event.target->IsChildOf(GetObject());  // of a finger that slipped
-    if (is_tap ? !engine::Input::PressCounts() : !event.target || !event.target->GetInParents<Incubator>()) return;
+    const auto* nest = event.target ? event.target->GetInParents<Incubator>() : nullptr;
+    if (is_tap ? !engine::Input::PressCounts() : !nest) return;
     engine::Input::Answered();
     if (is_tap) return Tap();
     IncubatorSystem& system = *IncubatorSystem::Instance();
     if (system.EggSellMode) system.LeaveSellMode();  // whoever wants one in there doesn't sell it
-    system.EggSelected(EggPID);
+    system.EggSelected(EggPID, nest->Data ? *nest->Data->ID : -1);
 }
 
 // ---- Eggs to buy, and how eggs look ----

@@ -34,11 +34,13 @@ public:
     void OnBeginDrag(const engine::PointerEventData&) override {}
     void OnDrag(const engine::PointerEventData& event) override;
     void OnEndDrag(const engine::PointerEventData& event) override;
+    void OnDisable() override { PutBack(); }  // of a screen that is left meanwhile
 
     DESCRIBE(EggCollectionItem, base(engine::Component),
              fields(Count, Time, SelectionButton, ImageComponent, IconFrame), method(Tap))
 
 private:
+    void PutBack();
     engine::Vec3 WayOf(const engine::PointerEventData& event) const;
 
     engine::Ref<engine::Text> Count, Time;

@@ -68,8 +68,9 @@ bool IsOpen() {
 
 }  // namespace
 
-Nest IncubatorSystem::GetFreeIncubator() {
-    const std::vector<Nest> nests = Nests();
+Nest IncubatorSystem::GetFreeIncubator(int wished) {
+    std::vector<Nest> nests = Nests();
+    std::ranges::stable_partition(nests, [wished](const Nest& nest) { return nest->ID == wished; });
     const auto free = std::ranges::find_if(nests, [](const Nest& nest) { return !nest->InUse(); });
     return free == nests.end() ? nullptr : *free;
 }
@@ -267,13 +268,13 @@ void IncubatorSystem::ScrollToTop() {
 
 // ---- Eggs in the basket ----
 
-void IncubatorSystem::EggSelected(unsigned eggPID) {
+void IncubatorSystem::EggSelected(unsigned eggPID, int nest) {
     if (!Content) return;
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
     if (!GetFreeIncubator())
         return InformationPopUp::ShowInfoPopUp("LOC_INCUBATOR_NONE_FREE_HEADER", "LOC_INCUBATOR_NONE_FREE_BODY",
                                                InformationType::Negative);
-    Content->HatchingOptionPopUp->Show(eggPID);
+    Content->HatchingOptionPopUp->Show(eggPID, nest);
     EggSelectedEvent.Raise({eggPID});
 }
 

@@ -41,9 +41,10 @@ public:
 
     engine::Ref<IncubatorContent> Content;  // while the screen is loaded
     bool Initialised = false;
-    static std::shared_ptr<PlayerIncubatorData> GetFreeIncubator();  // null when an egg lies in each
-    static bool IsAnybodyReady();                                    // to come out
-    static bool HasEggForFreeNest();                                 // an egg lies in the basket, and a nest is empty
+    // The wished one, if that is free. Null when an egg lies in each.
+    static std::shared_ptr<PlayerIncubatorData> GetFreeIncubator(int wished = -1);
+    static bool IsAnybodyReady();     // to come out
+    static bool HasEggForFreeNest();  // an egg lies in the basket, and a nest is empty
 
     // ---- Pages ----
     int CurrentPageIndex = 0;
@@ -55,7 +56,7 @@ public:
     void ScrollToTop();
 
     // ---- Eggs ----
-    void EggSelected(unsigned eggPID);
+    void EggSelected(unsigned eggPID, int nest = -1);  // rather into that one
     void EggSellSelected(unsigned eggPID);
     bool EggSellMode = false;
     void GotoSellMode();
