@@ -73,7 +73,7 @@ bool Voice::Runs() const {
 }
 
 bool Voice::MakesOthersStepBack() const {
-    return Runs() && volume > 0 && height > kAudible;
+    return Runs() && !is_echo && volume > 0 && height > kAudible && group->Loudness() > 0;
 }
 
 // Seven columns that rise together, or all coins of a letter, ask for one sound many times.

@@ -163,6 +163,9 @@ TEST(Audio, MusicComesBackAsSoonAsAJingleHasDiedAway) {
         mixer::Mix(heard.data(), int(heard.size()));
         return mixer::FindGroup("Tune")->stepped_back;
     };
+    const auto echo = std::make_shared<mixer::Voice>(*voice);  // in the same moment: one of them is heard
+    echo->Begin(voice->clip->Data());
+    mixer::voices.push_back(echo);
     EXPECT_FLOAT_EQ(back_after(0.55f), 20);
     EXPECT_FLOAT_EQ(back_after(0.25f), 20) << "a short rest isn't the end";
     EXPECT_FLOAT_EQ(back_after(0.3f), 20);
