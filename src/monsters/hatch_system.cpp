@@ -56,6 +56,7 @@ void HatchSystem::OnExitState(State::Hatch, State::Type) {
     PendingMonsters.clear();
     PendingEggPID = 0;
     Waiting = false;
+    SourceStateOverride = State::Invalid();
     if (!GachaSystem::IsNull()) GachaSystem::Instance()->PendingGachaData = nullptr;
 }
 
@@ -65,9 +66,9 @@ Routine HatchSystem::HatchEgg(std::vector<Monster> monsters, unsigned eggPID) {
     if (const engine::Ref<EggHatch> scene = EggHatchRef; scene && !monsters.empty()) {
         scene->GetObject()->SetActive(true);
         SortByWorth(monsters);
+        // A screen that is left in the middle of it takes this along.
         co_await scene->Start(monsters.size() == 1 ? scene->HatchEgg(monsters.front(), eggPID)
                                                    : scene->HatchMega(monsters.front(), monsters, eggPID));
-        if (!scene || !scene->Finished) co_return;  // the screen was left in the middle of it
     }
     EventSystemSingleton::AllowInput();
     // The screen may have been reached only now, and nobody leaves one that is just being entered.

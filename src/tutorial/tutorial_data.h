@@ -30,8 +30,8 @@ DESCRIBED_ENUM(TutorialTriggerType, None, StateEnter, StateExit,  // the name of
                MonsterIsWeak,  // battles: one of the player's has less than half of its health
                Count)
 
-// What must hold before it may begin. The condition FlaggedAsRunnable: another tutorial has asked for it. EggForFreeNest:
-// one lies in the basket.
+// What must hold before it may begin. FlaggedAsRunnable: another tutorial has asked for it. EggForFreeNest: one lies in
+// the basket.
 DESCRIBED_ENUM(TutorialCondition, None, DailyGachaAvailable, NoFaction, HasFaction, BattleNotCompleted,
                EnhanceTargetMaxForGrade, HardModeUnlocked, FlaggedAsRunnable, EggForFreeNest, Count)
 
