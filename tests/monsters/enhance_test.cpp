@@ -5,6 +5,7 @@
 #include "combat/team/player_tag_team.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/localisation/localise.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/types/object_type.h"
 #include "data/messages/monsters.h"
@@ -24,6 +25,7 @@
 #include "monsters/view/monster_info_panel.h"
 #include "online/orvane_accounts.h"
 #include "server/core/dev_server_rewards.h"
+#include "ui/popups/tool_tip.h"
 #include "ui/popups/tool_tip_manager.h"
 
 using namespace game;
@@ -392,6 +394,24 @@ TEST_F(EnhanceTest, AHeldFingerShowsHowItWillLookAtItsBest) {
     button.OnPress({});
     button.OnRelease({});
     EXPECT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; })) << "a tap is too short to see it";
+}
+
+TEST_F(EnhanceTest, EachSignOfACreatureExplainsItself) {
+    OpenWith(1);
+    const std::pair<const char*, const char*> signs[] = {{"Element", "TOOLTIP_ELEMENT_FIRE"},
+                                                         {"Stars", "TOOLTIP_RARITY_RARE"},
+                                                         {"Grade", "TOOLTIP_GRADE"},
+                                                         {"Class", "CLASS_HEALER_INFO"},
+                                                         {"Category", "TOOLTIP_CATEGORY"}};
+    ToolTipManager& tips = *ToolTipManager::Instance();
+    for (const auto& [sign, words] : signs) {
+        Press(sign);
+        engine::Loop::RunFrames(30);
+        ASSERT_TRUE(tips.CurrentToolTip) << sign;
+        EXPECT_EQ(tips.CurrentToolTip->GetObject()->GetInChildren<engine::Text>()->Content(), Localise(words));
+        tips.CloseIfShowing();
+        engine::Loop::RunFrames(60);
+    }
 }
 
 // Whatever the client asks for, the server takes the price of each level.

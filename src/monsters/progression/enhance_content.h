@@ -23,7 +23,7 @@ public:
     // ---- Who it is ----
     Ref<engine::Text> MonsterName, MonsterLevel, MonsterGradeText;
     Ref<RarityStars> MonsterRarity;
-    Ref<ToolTipComponent> MonsterRarityTooltip, ClassToolTip, AbilityToolTip;
+    Ref<ToolTipComponent> MonsterElementTooltip, MonsterRarityTooltip, ClassToolTip, AbilityToolTip;
     Ref<engine::Image> MonsterElement, MonsterCategory, MonsterGradeImage, Class, Ground;
     Ref<engine::Object> MonsterLevelHeader;
 
@@ -106,7 +106,7 @@ public:
                     MonsterLevelHeader, TargetMonsterRoot, LoadingWidget, MaxGradeContainer, MonsterRatingRoot,
                     IncreasedHealth, IncreasedAttack, IncreasedAbility, Health, Attack, Ability, AbilityName, Rating,
                     RatingInSpecial, HealthIncrease, AttackIncrease, AbilityIncrease, RatingIncrease,
-                    RatingIncreaseSpecial, AbilityIcon, StatIncreaseAnimator),
+                    RatingIncreaseSpecial, AbilityIcon, StatIncreaseAnimator, MonsterElementTooltip),
              fields(LevelRoot, LevelLocked, MaxMonster, DefaultEnhance, SpecialEnhance, EnhanceButton,
                     NotEnoughManaStonesButton, EnhanceButtonAnimator, EnhanceButtonText, NotEnoughManaStonesButtonText,
                     ManastoneNodeLockedText, ProjectedLevel, ProjectedLevelCurrentLevel, ProjectedLevelNormalCost,

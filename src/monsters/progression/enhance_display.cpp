@@ -98,6 +98,8 @@ void EnhanceSystem::Refresh() {
     content.GetObject()->SetActive(true);
     SetWords(content.MonsterName, TargetMonsterContent->InterfaceName);
     if (content.MonsterRarity) content.MonsterRarity->Setup(int(*monster.Rarity));
+    if (content.MonsterElementTooltip)
+        content.MonsterElementTooltip->MessageKey = "TOOLTIP_ELEMENT_" + Upper(*monster.Element);
     if (content.MonsterRarityTooltip)
         content.MonsterRarityTooltip->MessageKey = "TOOLTIP_RARITY_" + Upper(*monster.Rarity);
     SetPicture(content.MonsterElement, monster.ElementIcon());
