@@ -110,6 +110,8 @@ TEST_F(BattleSelectTest, WhoWasChosenToHelpWaitsWhileThePagesTurn) {
     };
     const auto lines = shown();
     EXPECT_GT(lines, 0);
+    for (const engine::Object* line : helper.SpecialModsRoot->Children())
+        EXPECT_NE(line->Part<engine::Text>("Sentence").Content(), "") << "signs alone explain nothing here";
     helper.PreloadModDescriptionTemplates();
     EXPECT_EQ(helper.SpecialModsRoot->Children().size(), size_t(helper.ModDescriptionPreloadCount));
     EXPECT_EQ(shown(), lines) << "those made ahead are empty";

@@ -48,7 +48,9 @@ engine::Routine FriendlingOption::SetupSpecialAbility(const ContentMonsterData* 
         ModifierDescription& line = *SpecialModDescriptions[count++];
         line.GetObject()->SetActive(true);
         const size_t level = std::min(size_t(std::max(AbilityLevel, 0)), modifier.Levels.size() - 1);
-        line.SetText(UtilityMethods::GetModifierString(UtilityMethods::GetModifierLine(modifier, level)));
+        const UtilityMethods::ModifierLine help = UtilityMethods::GetModifierLine(modifier, level);
+        line.SetText(UtilityMethods::GetModifierString(help));
+        SetWords(line.Sentence, UtilityMethods::GetModifierSentence(help));
     }
     for (; count < SpecialModDescriptions.size(); ++count) SpecialModDescriptions[count]->GetObject()->SetActive(false);
 }

@@ -81,6 +81,7 @@ void CombatantInfoPanel::SetCombatant(const MonsterData& monster, bool playerTea
     if (EnemyTeamName) EnemyTeamName->SetColor(playerTeam ? PlayerTeamColor : EnemyTeamColor);
     SetPicture(Portrait, monster.Thumbnail());
     SetPicture(GradeIcon, monster.GradeIcon());
+    SetWords(GradeText, UtilityMethods::GetMonsterGradeLoc(monster.Grade));
     SetWords(CurrentLevelText, Localise("LV_MEMBER_PANEL", LevelWords(monster)));
 
     SetPicture(ElementIcon, monster.ElementIcon());

@@ -41,8 +41,8 @@ public:
 
 class CombatantInfoPanel final : public engine::Component {
 public:
-    engine::Ref<engine::Text> Name, EnemyTeamName, CurrentLevelText, ElementTypeText, ClassText, CategoryText,
-        RarityText, Rating;
+    engine::Ref<engine::Text> Name, EnemyTeamName, GradeText, CurrentLevelText, ElementTypeText, ClassText,
+        CategoryText, RarityText, Rating;
     engine::Color PlayerTeamColor, EnemyTeamColor;
     engine::Ref<engine::Image> Portrait, GradeIcon, ElementIcon, ClassIcon, CategoryIcon;
     engine::Ref<engine::Object> RarityIcon;  // with a star for each rank
@@ -51,9 +51,9 @@ public:
     void SetCombatant(const MonsterData& monster, bool playerTeam);
 
     DESCRIBE(CombatantInfoPanel, base(Component),
-             fields(Name, EnemyTeamName, CurrentLevelText, ElementTypeText, ClassText, CategoryText, RarityText, Rating,
-                    PlayerTeamColor, EnemyTeamColor, Portrait, GradeIcon, ElementIcon, ClassIcon, CategoryIcon,
-                    RarityIcon, ClassToolTip, ElementToolTip, CategoryToolTip, RarityToolTip))
+             fields(Name, EnemyTeamName, GradeText, CurrentLevelText, ElementTypeText, ClassText, CategoryText,
+                    RarityText, Rating, PlayerTeamColor, EnemyTeamColor, Portrait, GradeIcon, ElementIcon, ClassIcon,
+                    CategoryIcon, RarityIcon, ClassToolTip, ElementToolTip, CategoryToolTip, RarityToolTip))
 };
 
 class CurrentModifierPanel final : public engine::Component {
