@@ -3,6 +3,7 @@
 #include "battle/battle_loader.h"
 #include "battle/select/battle_select_view.h"
 #include "board/core/drop_column_container.h"
+#include "combat/system/combat_system_base.h"
 #include "content/localisation/localisation_table.h"
 #include "core/input_gate.h"
 #include "engine/platform/device.h"
@@ -206,7 +207,10 @@ TEST_F(DialogueTest, ABattleOfTheStoryBeginsWithWords) {
     player.user->starter_pid = 1;
     StartGame();
     BattleSelectView::Instance()->QuickBattleSelect(1);
-    ASSERT_TRUE(Run(WaitsForTap));
+    ASSERT_TRUE(Run([] {
+        if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->OnFocus(false);
+        return WaitsForTap();
+    })) << "whoever looks away before the first word is locked in";
     TakePicture("talk_opening");
     EXPECT_TRUE(StateManager::IsState<State::Battle>());
     EXPECT_FALSE(EventSystemSingleton::PermitInput("Column1"));

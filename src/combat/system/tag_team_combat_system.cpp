@@ -142,8 +142,9 @@ engine::Routine TagTeamCombatSystem::PlayRoundBanner() {
                                           BattleData->BattleType == BattleType::Boss);
 }
 
+// A battle's opening talk may be about to begin: it would go on behind the page.
 bool TagTeamCombatSystem::CanPause() const {
-    if (IsTalkOrTutorialRunning()) return false;
+    if (IsTalkOrTutorialRunning() || !IsLoaded()) return false;
     return CombatSystemBase::CanPause();
 }
 
