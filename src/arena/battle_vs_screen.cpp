@@ -229,6 +229,7 @@ void BattleVsScreen::PutIntoTeams(const std::vector<int>& members) {
         if (member != -1 && !TeamSlots::MayJoin(member, team)) member = engine::Contains(members, there) ? -1 : there;
         player.PvPTeamData.AddTeamMember(member, team, slot, false);
     }
+    player.SerializeTeams(true);  // nobody at all is an answer, too
     player.MarkFighters();
     ZXAudioManager::PlayOneShot(SoundEvent::TeamMonSelect);
     UpdatePlayerTeam();

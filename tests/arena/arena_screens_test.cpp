@@ -283,6 +283,14 @@ TEST_F(ArenaScreensTest, SuggestedTeamsCanBeTakenBack) {
     EXPECT_EQ(*Profile().Teams, before);
     ExpectSameOnServer("as before");
 
+    for (int slot = 0; slot < 3; ++slot) Profile().PvPTeamData.RemoveTeamMember(-1, 0, slot);
+    const std::string nobody = Profile().Teams;
+    Versus().Show(true);
+    Press("Suggest");
+    Press("Undo");
+    EXPECT_EQ(*Profile().Teams, nobody);
+    ExpectSameOnServer("as empty as before");
+
     const std::string strength = TextOf("Strength");
     Press("Suggest");
     Press("Back");
