@@ -8,6 +8,9 @@
 #include "data/monsters/monster_data.h"
 #include "engine/ui/button.h"
 #include "game_test.h"
+#include "map/chapter_map.h"
+#include "map/map_manager.h"
+#include "map/node.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/view/monster_dex.h"
 #include "navigation/state_manager.h"
@@ -116,6 +119,17 @@ TEST_F(StatementActionsTest, AConversationLeadsToOtherScreens) {
     Run("<state=MonsterCollection>");
     EXPECT_TRUE(GameTest::Run([&] { return !there; }));
     EXPECT_TRUE(StateManager::IsState<State::MonsterCollection>());
+}
+
+TEST_F(StatementActionsTest, ABattleOpensWhereverOnTheMapHeLooks) {
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    Open<State::Map>();
+    engine::Loop::RunFrames(200);
+    const Node& node = *MapManager::Instance()->LoadedChapter()->Nodes.at(2);
+    ASSERT_FALSE(node.IsSelected);
+    Run("<goto_battleselect=" + std::to_string(node.PID()) + ">");
+    EXPECT_TRUE(GameTest::Run([] { return StateManager::IsState<State::BattleSelect>(); }));
 }
 
 TEST_F(StatementActionsTest, ACreatureOfTheRegisterCanBeClosed) {

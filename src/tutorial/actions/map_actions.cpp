@@ -1,7 +1,5 @@
 #include "tutorial/actions/map_actions.h"
 
-#include <algorithm>
-
 #include "content/util/extension_methods.h"
 #include "map/chapter_map.h"
 #include "map/chapter_meta_data.h"
@@ -29,16 +27,20 @@ bool IsAnyNodePending() {
     return false;
 }
 
+// The camera may have jumped there, which its node notices only now.
+Routine ShowBattleSelect(engine::Ref<Node> node) {
+    constexpr float kLongest = 1;  // seconds; else the player is looking elsewhere
+    co_await engine::UntilOrTimeout(kLongest, [node] { return node->IsSelected; });
+    node->TryShowBattleSelect(false);
+}
+
 }  // namespace
 
 Routine GoToBattleSelectAction::PerformAction() {
     ChapterMap* chapter = MapManager::IsNull() ? nullptr : MapManager::Instance()->LoadedChapter();
     if (!chapter) co_return;
     chapter->ScrollToNode(BattleID, true, [map = engine::Ref(chapter), id = BattleID] {
-        if (!map) return;
-        const auto node =
-            std::ranges::find_if(map->Nodes, [id](const auto& node) { return node && node->PID() == id; });
-        if (node != map->Nodes.end()) (*node)->TryShowBattleSelect(false);
+        if (Node* node = map ? map->FindNode(id) : nullptr) node->Start(ShowBattleSelect(node));
     });
 }
 
