@@ -3,6 +3,8 @@
 #include "arena/pvp_team_combat_system.h"
 #include "battle/pvp_battle_loader.h"
 #include "board/core/drop_column_container.h"
+#include "combat/hud/combat_tag_tab.h"
+#include "combat/system/tag_team_combat_flow.h"
 #include "content/global.h"
 #include "core/input_gate.h"
 #include "data/monsters/monster_data.h"
@@ -181,6 +183,19 @@ TEST_F(StatementActionsTest, TheArenaCanBeTaughtToo) {
     const int health = first.CurrentHealth();
     EXPECT_FALSE(Run("<mon_damage=5|0>"));
     EXPECT_LT(first.CurrentHealth(), health);
+
+    ASSERT_TRUE(GameTest::Run([&] { return fight.TypedCombatFlow->HasTurnBegun; }));
+    engine::Button& tab = *fight.PlayerTeam->Combatants[1]->TagTab->Button;
+    tab.SetInteractable(false);
+    const engine::TaskHandle takes_turns = Run("<tag=1>");
+    for (const int turn : {1, 0}) {
+        fight.TypedCombatFlow->ActiveTeamIndex = turn;
+        engine::Loop::RunFrames(2);
+    }
+    EXPECT_TRUE(takes_turns) << "a finger couldn't do it yet, either";
+    tab.SetInteractable(true);
+    engine::Loop::RunFrames(2);
+    EXPECT_FALSE(takes_turns);
     Run("<hidetabs>");
     EXPECT_FALSE(fight.PlayerTeam->TagTabsBottomAnchor->ActiveSelf());
 

@@ -86,7 +86,7 @@ engine::Routine ProtagonistSpecialAction::PerformAction() {
     if (co_await PatientlyUntil([] { return Fight() != nullptr; }, "a fight")) Fight()->ProtagonistSpecial();
 }
 
-// The player may think as long as he likes; only the end of the fight ends the wait.
+// The player may think as long as he likes; only the end of the fight ends the wait, or that of the creature.
 engine::Routine MonsterTagAction::PerformAction() {
     if (!co_await PatientlyUntil([] { return ReadyTeam() != nullptr; }, "a fight")) co_return;
     for (const int turn : {1, 0})
@@ -98,7 +98,8 @@ engine::Routine MonsterTagAction::PerformAction() {
     };
     co_await engine::Until([&] {
         const CombatantBase* who = member();
-        return !who || (who->TagTab && who->TagTab->Button && who->TagTab->Button->Enabled());
+        return !who || who->IsKnockedOut() ||
+               (who->TagTab && who->TagTab->Button && who->TagTab->Button->IsInteractable());
     });
     if (member()) ReadyTeam()->TagMember(MonsterIndex, false);
 }
