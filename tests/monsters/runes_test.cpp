@@ -10,6 +10,7 @@
 #include "engine/ui/long_list.h"
 #include "frame/nav_bar_view.h"
 #include "game_test.h"
+#include "monsters/progression/enhance_content.h"
 #include "monsters/progression/enhance_system.h"
 #include "monsters/runes/rune_panel.h"
 #include "monsters/view/monster_info_panel.h"
@@ -52,6 +53,11 @@ TEST_F(RunesTest, GoOnAndComeOffForAPrice) {
     ASSERT_TRUE(Run([&] { return Kettle()->InitData->rune_1 == chosen; }));
     engine::Loop::RunFrames(60);
     TakePicture("runes_worn");
+    int value, bonus;
+    bool is_percentage;
+    panel.Equipped()->GetEffectInfo(value, bonus, is_percentage);
+    const auto& place = EnhanceSystem::Instance()->ContentComponent->RuneSlots[0];
+    EXPECT_EQ(place->EffectString->Content(), "+" + std::to_string(value + bonus) + "%") << "it suits him";
     ASSERT_TRUE(engine::Finger::Tap(engine::Object::Find("Drawer")->GetInChildren<engine::LongList>()->RowAt(0)));
     EXPECT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; })) << "the place is taken";
     engine::Loop::RunFrames(20);

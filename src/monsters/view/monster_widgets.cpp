@@ -14,6 +14,7 @@
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_factory.h"
+#include "data/monsters/nests_and_runes.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/descriptions.h"
 #include "data/rules/feature_controller.h"
@@ -47,6 +48,16 @@ void Choose(const engine::Ref<engine::Image>& image, const std::array<const engi
     if (value >= 0 && size_t(value) < count) SetPicture(image, *sprites[size_t(value)]);
 }
 
+// "+25%", and more for a creature that it suits.
+std::string WriteEffect(const ContentRuneData& rune, const MonsterData& wearer) {
+    if (!UtilityMethods::DoesAnythingFor(rune, wearer.Element)) return "";
+    int value = 0, affinity_value = 0;
+    bool is_percentage = false;
+    rune.GetEffectInfo(value, affinity_value, is_percentage);
+    if (rune._Affinty == *wearer.Category) value += affinity_value;
+    return "+" + (is_percentage ? Localise("LOC_ITEM_PCT_OFF", value) : engine::ToText(value));
+}
+
 }  // namespace
 
 // ---- Runes ----
@@ -71,6 +82,7 @@ void InfoRuneSlot::Setup(std::shared_ptr<MonsterData> monster, SlotMode mode, bo
     SetPicture(RuneIcon, CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Rune, 0, Content->PID));
     SetPicture(AffinityIcon, MonsterFactory::Instance()->GetMonsterCategoryIcon(
                                  Content->_Affinty, Content->_Affinty == *monster->Category));
+    SetWords(EffectString, WriteEffect(*Content, *monster));
 }
 
 void InfoRuneSlot::Reset() {

@@ -19,6 +19,7 @@ public:
     int Index = 0;
     engine::Ref<engine::Object> Populated, Locked, Empty, ActiveAffinity, EmptySlotNotification;
     engine::Ref<engine::Image> IconFrame, RuneIcon, AffinityIcon;
+    engine::Ref<engine::Text> EffectString;  // how much the rune does for whoever wears it
 
     const ContentRuneData* Content = nullptr;  // null for none
     std::shared_ptr<MonsterData> Monster;
@@ -30,7 +31,7 @@ public:
 
     DESCRIBE(InfoRuneSlot, base(engine::Component),
              fields(Index, Populated, Locked, Empty, ActiveAffinity, EmptySlotNotification, IconFrame, RuneIcon,
-                    AffinityIcon),
+                    AffinityIcon, EffectString),
              method(OnClick))
 };
 
