@@ -144,6 +144,9 @@ TEST_F(UpgradeTest, SomebodyRisesAndOthersMoveToTheLake) {
     Tap(kFox);
     EXPECT_EQ(Screen().SelectedMonster, Creature(kFox));
     EXPECT_FALSE(IsSeen("Promote"));
+    Press("Stars");
+    EXPECT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; })) << "they explain themselves";
+    CloseToolTip();
 
     // Whom the player wants to keep stays, and so does who has gone aboard when the boat is full.
     for (const int kept : {kInTeam, kInArena, kLocked}) {
@@ -497,6 +500,9 @@ TEST_F(LuckTest, TheBestTryForABoost) {
     const engine::Object& changes = *screen.Content->Moment->GetObject()->Child("Changes");
     EXPECT_TRUE(changes.Child("Health/Full")->ActiveSelf());
     EXPECT_FALSE(changes.Child("Attack/Full")->ActiveSelf());
+    const MonsterInitData& now = *whale()->InitData;
+    EXPECT_TRUE(changes.Child("Health/Boosted")->ActiveSelf());
+    EXPECT_EQ(changes.Child("Attack/Boosted")->ActiveSelf(), now.BoostAttack > 0);
     EXPECT_EQ(whale()->Grade, MonsterGrade::S_Plus);
 }
 

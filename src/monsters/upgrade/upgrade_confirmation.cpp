@@ -72,6 +72,11 @@ void UpgradeChanges::Show(const MonsterData& now, const MonsterData& then, bool 
     GetObject()
         ->Part<engine::Text>("Ability/Name")
         .SetContent(Localise(engine::ToUpper(engine::EnumName(now.BaseData->Class)) + "_ABILITY_NAME"));
+
+    const MonsterInitData& record = has_risen ? *then.InitData : *now.InitData;
+    GetObject()->Child("Attack/Boosted")->SetActive(record.BoostAttack > 0);
+    GetObject()->Child("Health/Boosted")->SetActive(record.BoostHealth > 0);
+    GetObject()->Child("Ability/Boosted")->SetActive(record.BoostAbility > 0);
 }
 
 void UpgradeChanges::MarkFullBoosts(const MonsterInitData& monster) {

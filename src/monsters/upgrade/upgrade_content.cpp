@@ -182,6 +182,8 @@ void UpgradeContent::PopulateSelectedMonsterData() {
     SetWords(MonsterName, monster.BaseData->InterfaceName);
     SetPicture(MonsterElement, monster.ElementIcon());
     if (MonsterRarity) MonsterRarity->Setup(int(*monster.Rarity));
+    if (MonsterRarityTooltip)
+        MonsterRarityTooltip->MessageKey = "TOOLTIP_RARITY_" + engine::ToUpper(engine::EnumName(*monster.Rarity));
     const MonsterGrade next = is_boost ? *monster.Grade : MonsterGrade(int(*monster.Grade) + 1);
     SetPicture(MonsterGradeNow, monster.GradeIcon());
     SetWords(GradeNow, UtilityMethods::GetMonsterGradeLoc(monster.Grade));

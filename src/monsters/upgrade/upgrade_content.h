@@ -17,6 +17,7 @@ namespace game {
 class AutoUpgradePopUp;
 class AutoUpgradeResult;
 class MovingOut;
+class ToolTipComponent;
 class UpgradeAnimationHandler;
 class UpgradeChanges;
 class UpgradeConfirmation;
@@ -67,10 +68,10 @@ public:
                     UpgradeListView, UpgradeSelectMonsterHeader, NonUpgradeSelectMonsterHeader, MonsterCount, Lists,
                     UpgradableGrid, NonUpgradableGrid, AutoUpgradeButton, InfoButton, UpgradeInfoPopup),
              fields(UpgradeMonsterView, MonsterName, MonsterGradeNow, MonsterGradeNext, GradeNow, GradeNext,
-                    MonsterRarity, MonsterElement, NextGrade, MonsterContainer, MonsterLoadingWidget, Changes,
-                    UpgradeRequirement, UpgradeMaterials, SelectedMonsterMaterialsGrid, UpgradeButton,
-                    UpgradeButtonSuggest, UpgradeButtonDisabled, BoostButton, BoostButtonDisabled, BoostChance,
-                    FirstStepButton, WholeWayButton),
+                    MonsterRarity, MonsterRarityTooltip, MonsterElement, NextGrade, MonsterContainer,
+                    MonsterLoadingWidget, Changes, UpgradeRequirement, UpgradeMaterials, SelectedMonsterMaterialsGrid,
+                    UpgradeButton, UpgradeButtonSuggest, UpgradeButtonDisabled, BoostButton, BoostButtonDisabled,
+                    BoostChance, FirstStepButton, WholeWayButton),
              method(Back, OnPreviewUpgrade, OnPreviewBoost, OnSuggestUpgrade, ShowMonsterInfo, OpenInfoPopup,
                     OpenAutoUpgrade, ChooseAnother, OnFirstStep, OnWholeWay))
 
@@ -100,6 +101,7 @@ private:
     Ref<engine::Text> MonsterName, GradeNow, GradeNext, UpgradeRequirement, BoostChance;
     Ref<engine::Image> MonsterGradeNow, MonsterGradeNext, MonsterElement;
     Ref<RarityStars> MonsterRarity;
+    Ref<ToolTipComponent> MonsterRarityTooltip;
     Ref<UpgradeChanges> Changes;
     std::vector<Ref<MonsterUpgradeMaterial>> UpgradeMaterials;
     Ref<engine::Object> UpgradeButton, UpgradeButtonSuggest, UpgradeButtonDisabled, BoostButton, BoostButtonDisabled;
