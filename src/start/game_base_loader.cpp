@@ -54,6 +54,7 @@
 #include "online/clock/timer_manager.h"
 #include "online/orvane_accounts.h"
 #include "online/server_connector.h"
+#include "online/tcp_client.h"
 #include "rewards/chests/chest_system.h"
 #include "server/core/dev_server.h"
 #include "shop/ads.h"
@@ -133,7 +134,8 @@ Routine GameBaseLoader::InitialiseGame() {
     Progress(0.1f, false);
     co_await DataLoader::Instance()->Initialise();
     Progress(0.15f, false);
-    Stats::ForceInitSingleton();  // counts from here on
+    Stats::ForceInitSingleton();      // counts from here on
+    TCPClient::ForceInitSingleton();  // asks where to play
     co_await DevServer::Instance()->Initialise();
     DevelopersGame::Begin();
     co_await LoadGame();
