@@ -215,6 +215,14 @@ TEST_F(RoundsTest, WhoFallsBeforeHisMoveIsReplacedFirst) {
     EXPECT_TRUE(Run([] { return IsPlayersMove() && !Ours().FullScreenTagTabObject->ActiveSelf(); }));
 }
 
+TEST_F(RoundsTest, WhatHeHoldsGoesBackBeforeHeIsAskedWhoGoesNext) {
+    Enter(1);
+    TapColumn(0);
+    Ours().CurrentCombatant->SetCurrentHealth(0);
+    Press("LeftTabButton0");
+    EXPECT_TRUE(Run([] { return IsPlayersMove() && !Ours().CurrentCombatant->IsKnockedOut(); }));
+}
+
 // Poison works on those behind, too.
 TEST_F(RoundsTest, TheLastOneFallsWhileHeIsAskedWhoGoesNext) {
     Enter(1);

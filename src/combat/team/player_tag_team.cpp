@@ -2,6 +2,7 @@
 
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
+#include "board/system/drop_controller.h"
 #include "combat/hud/battle_controls.h"
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/hud/flying_numbers.h"
@@ -157,7 +158,10 @@ void PlayerTagTeam::TeamMemberDied(CombatantBase* Combatant) {
     if (!others_stand) return;
     KOBanner->ShowKOBanner(Combatant->MonsterData->BaseData->InterfaceName);
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
-    if (TaggingEnabled && board && board->IsMoveAwaited()) AskForNext(true);  // else once all has come to rest
+    if (board && board->Controller() && board->Controller()->CanChangeHeld())
+        board->Controller()->CancelMove();  // the question comes with that, and covers the board
+    else if (TaggingEnabled && board && board->IsMoveAwaited())
+        AskForNext(true);  // else once all has come to rest
 }
 
 void PlayerTagTeam::HandleCombatantHit(CombatantBase* Combatant, int HitAmount, ElementType damageType) {
