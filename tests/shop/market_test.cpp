@@ -23,6 +23,7 @@
 #include "frame/nav_bar_view.h"
 #include "frame/pop_up_handler.h"
 #include "game_test.h"
+#include "monsters/view/monster_widgets.h"
 #include "online/orvane_accounts.h"
 #include "online/server_connector.h"
 #include "online/server_wait.h"
@@ -657,6 +658,28 @@ TEST_F(MarketTest, AScreenCanSellThingsOfItsOwn) {
     EXPECT_TRUE(sign_shows("test/before"));
     Purse().MarkBundlePurchased(Box().OneTimePurchaseID);
     EXPECT_FALSE(sign_shows("test/after"));
+}
+
+// Nobody sells tokens, or a box so full, today.
+TEST_F(MarketTest, WhateverIsForSaleIsSeen) {
+    StartGame();
+    Open<State::Shop>();
+    ShopUserInterface& market = *ShopUserInterface::Instance();
+    const auto today = std::ranges::find_if(market.ShopItems, [](const auto& one) {
+        const auto* item = dynamic_cast<const DailyStoreItem*>(one.Get());
+        return item && item->DailyIndex == 1;
+    });
+    ASSERT_NE(today, market.ShopItems.end());
+    market.DailyItemData.at(1).Reward = {.RewardType = ZXObjectType::MonsterToken, .Quantity = 5, .ObjectId = 7};
+    (*today)->Setup();
+    const auto* coin = (*today)->GetObject()->Child("Card")->GetInChildren<MonsterCoin>();
+    EXPECT_TRUE(coin && coin->GetObject()->ActiveInHierarchy());
+
+    ContentBundleData box;
+    box.Rewards.Reward = "SoftCurrency,5|Key,1|RaidTicket,2|HardCurrency,3|PlayerXP,4|SoftCurrency,6";
+    auto* card = engine::Copy(engine::Template::Load("market/box_card"))->Get<BundleInfo>();
+    card->Show(box);
+    EXPECT_EQ(card->GetObject()->Part<engine::Text>("Things/More").Content(), "2+");
 }
 
 TEST_F(MarketTest, ACreatureInABoxTellsWhoItIs) {
