@@ -172,6 +172,7 @@ TEST_F(WheelTest, WhoeverLeftTheGameOpenIsGreetedEachTimeHeComesBack) {
         engine::Loop::RunFrames(90);
         WelcomeBackSystem::Instance()->Close();
         engine::Loop::RunFrames(90);
+        ASSERT_TRUE(Run([] { return !StateManager::IsChangingState(); })) << "the month's sheet never opens";
         ExpectSameOnServer();
     }
 }
