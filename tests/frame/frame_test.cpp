@@ -194,6 +194,20 @@ TEST_F(FrameTest, ATapClosesAToolTipAndPressesWhatItHits) {
     EXPECT_TRUE(Run([] { return ToolTipManager::PermitInput(); }));
 }
 
+// Until it has, nothing can be pressed.
+TEST_F(FrameTest, AToolTipOpensHoweverQuicklyOthersWentBefore) {
+    ToolTipManager& tips = *ToolTipManager::Instance();
+    const auto* place = Object::Find("Coins")->Get<engine::RectTransform>();
+    for (int pace = 0; pace < 3 * 3 * 3 * 3; ++pace) {
+        for (int time = 0, frames = pace; time < 4; ++time, frames /= 3) {
+            time % 2 ? tips.Close() : tips.Show("LOC_FERRY", place);
+            Loop::RunFrames(frames % 3);
+        }
+        tips.Show("LOC_FERRY", place);
+        ASSERT_TRUE(Run([&] { return !tips.IsTransitioning(); })) << pace;
+    }
+}
+
 TEST_F(FrameTest, ABannerReplacesTheOneBeforeAndGoesByItself) {
     const auto shown = [] { return IsShown("Root"); };
     InformationPopUp::ShowInfoPopUp("LOC_NEC_HEADER", "LOC_NEC_RT_BODY", InformationType::Negative);

@@ -53,6 +53,7 @@ engine::Routine ToolTip::Show(std::string message, ScreenCorners targetScreenCor
     ContentRoot->SetPivot({0.5f, above ? 0.0f : 1.0f});
     ContentRoot->GetObject()->SetPosition(place);
     ContentRoot->SetAnchoredPosition(ContentRoot->AnchoredPosition() + Vec2{0, above ? -half : half});
+    AnimController->ResetTrigger("Hide");  // it may not have begun yet, and would come after this one
     engine::Play(AnimController, "Show", this);
     while (!ShowFinished) co_await engine::NextFrame();
 }
@@ -93,6 +94,7 @@ engine::Routine ToolTip::Close() {
         co_return;
     }
     CloseFinished = false;
+    AnimController->ResetTrigger("Show");
     engine::Play(AnimController, "Hide", this);
     while (!CloseFinished) co_await engine::NextFrame();
 }
