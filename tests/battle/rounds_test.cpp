@@ -125,6 +125,15 @@ protected:
     static void EndMove() { Fight().ForceProcess(); }
 };
 
+// What they ask would lie over the words with which a battle begins, and those over it.
+TEST_F(RoundsTest, ItemsRestUntilHisFirstMove) {
+    StartGame();
+    Open<State::Map>();
+    BattleSelectView::Instance()->QuickBattleSelect(BattlesDataTable::Instance()->Entries.begin()->second->PID);
+    ASSERT_TRUE(Run([] { return engine::Finger::Tap("Use"); }));
+    EXPECT_TRUE(Fight().TypedCombatFlow->HasTurnBegun);
+}
+
 TEST_F(RoundsTest, WhoStandsUpAgainIsNotCalledFallen) {
     Enter(1);
     for (const auto& one : Theirs().Combatants) one->Attack = 0;

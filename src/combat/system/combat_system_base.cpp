@@ -126,6 +126,7 @@ void CombatSystemBase::WireScreens() {
     }
     if (GameHelp) ExtensionMethods::LocaliseAllTexts(GameHelp);
     if (ConsumableActivationPanel) ConsumableActivationPanel->Initialise();
+    SetConsumablesEnabled(false);  // until his first move
     if (ConsumableSelectPopup) ConsumableSelectPopup->Initialise();
     if (ConsumableIconControl)
         for (const auto& effect : user.GetEffectsByScope(PlayerEffect::EffectScope::Battle))
