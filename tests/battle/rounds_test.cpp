@@ -596,8 +596,16 @@ TEST_F(RoundsTest, WhoTapsSeesTheirMoveFaster) {
     for (const auto& one : Theirs().Combatants) one->Attack = 0;
     EndMove();
     ASSERT_TRUE(Run([] { return Fight().TypedCombatFlow->CurrentTurn == eTurn::Enemy; }));
+    for (const char* when : {"at once", "again after a pause"}) {
+        DropCollectionSystem::TypedInstance()->GameBoardInstance->Columns[0]->InvokeTappedEvent();
+        EXPECT_GT(engine::Clock::Scale(), 1) << when;
+        Fight().Pause();
+        engine::Loop::RunFrames(2);
+        EXPECT_EQ(engine::Clock::Scale(), 0);
+        Fight().Unpause();
+        EXPECT_EQ(engine::Clock::Scale(), 1);
+    }
     DropCollectionSystem::TypedInstance()->GameBoardInstance->Columns[0]->InvokeTappedEvent();
-    EXPECT_GT(engine::Clock::Scale(), 1);
     ASSERT_TRUE(Run(IsPlayersMove));
     engine::Loop::RunFrames(2);
     EXPECT_EQ(engine::Clock::Scale(), 1);

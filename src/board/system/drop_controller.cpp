@@ -82,12 +82,12 @@ bool DropController::MayHurry() const {
            engine::Clock::RealNow() > dropped_at_ + kDoubleTap;
 }
 
-// Lets the fight run faster until the player has the next move.
+// Lets the fight run faster until the player has the next move, or wants a pause: after that it has its usual speed.
 engine::Routine DropController::Hurry() {
     const engine::Ref<CombatSystemBase> combat = CombatSystemBase::Instance();
     combat->SetCombatTimeScale(HurrySpeed);
-    while (combat && (!IsEnabled() || combat->Paused)) co_await engine::NextFrame();
-    if (combat) combat->ToggleBattleSpeed(combat->SpeedUpToggle && combat->SpeedUpToggle->IsOn());
+    while (combat && !IsEnabled() && !combat->Paused) co_await engine::NextFrame();
+    if (combat && !combat->Paused) combat->ToggleBattleSpeed(combat->SpeedUpToggle && combat->SpeedUpToggle->IsOn());
 }
 
 void DropController::EnemyTurnFeedback() {
