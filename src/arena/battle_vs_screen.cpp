@@ -23,7 +23,6 @@
 #include "data/rules/arena_rules.h"
 #include "engine/base/contains.h"
 #include "engine/base/text.h"
-#include "engine/ui/deliberate.h"
 #include "frame/nav_bar_view.h"
 #include "navigation/state_manager.h"
 #include "online/orvane_accounts.h"
@@ -90,7 +89,6 @@ void BattleVsScreen::Show(bool active) {
     if (IsActive())  // somebody else has been found
         GetObject()->SetActive(false);
     SetActive(true);
-    engine::Input::Opened(false);  // however long the search took
     PopulateSuggestedTeam();
     SetupSuggestedTeamUI();
 }

@@ -20,7 +20,6 @@
 #include "engine/anim/motion.h"
 #include "engine/base/text.h"
 #include "engine/draw/markup.h"
-#include "engine/ui/deliberate.h"
 #include "navigation/state_manager.h"
 #include "online/analytics_system.h"
 #include "ui/popups/tool_tip_manager.h"
@@ -134,7 +133,6 @@ engine::Routine PvPPostBattleScreen::ShowResultsInternal() {
         SetPicture(LeagueIcon, arena.GetArenaSprite(league->LeagueName));
     }
     SetShown(Root, true);
-    engine::Input::Opened(false);
     ShowWay();
     if (Animator) Animator->Play(won ? "arena_postbattle_victory" : "arena_postbattle_defeat");
     ZXAudioManager::PlayOneShot(won ? SoundEvent::VictoryBanner : SoundEvent::DefeatBanner);

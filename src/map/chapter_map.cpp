@@ -6,7 +6,6 @@
 #include "content/tables/nodes_data_table.h"
 #include "content/types/states.h"
 #include "content/util/extension_methods.h"
-#include "engine/ui/deliberate.h"
 #include "map/camera/map_camera_controller.h"
 #include "map/map_manager.h"
 #include "map/node.h"
@@ -151,7 +150,6 @@ engine::Routine ChapterMap::ShowBattleSelect(engine::Ref<Node> node) {
         return has_left || !DialogueSystem::Instance()->PendingPossibleDialogue;
     });
     if (!node || has_left) co_return;
-    engine::Input::Opened(false);
     StateManager::ChangeState<State::BattleSelect>();
     MapManager::Instance()->NodeSelectedEvent.Raise({node->PlacementData});
 }

@@ -9,7 +9,6 @@
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "engine/core/loop.h"
-#include "engine/ui/deliberate.h"
 #include "map/camera/camera_metadata.h"
 #include "map/chapter_map.h"
 #include "map/events/node_event_group.h"
@@ -183,7 +182,6 @@ void Node::TryShowBattleSelect(bool force) {
     }
     if (ShowWhatIsMissing() || PersistentData->State < Unlocked) return;
     SelectedNode = this;
-    if (force) engine::Input::Opened(false);  // the way here took its time
     if (MapManager::Instance()->ShowSelectAtNode)
         StateManager::LeaveFor(State::BattleSelect());  // he was sent here, and goes back to where he was
     else

@@ -6,7 +6,6 @@
 #include "engine/base/log.h"
 #include "engine/core/clock.h"
 #include "engine/core/event.h"
-#include "engine/ui/deliberate.h"
 #include "engine/ui/gesture.h"
 #include "engine/ui/popup.h"
 #include "navigation/screen_transition.h"
@@ -42,7 +41,6 @@ void StateManager::Begin(State::Type state, State::Type majorOverride, bool for_
 }
 
 Routine StateManager::Change(State::Type majorOverride, bool for_good) {
-    const bool asked_for = engine::Input::IsAskedFor(), is_surprise = engine::Input::IsSurprise();
     next_major_state_ = majorOverride ? majorOverride : GetMajorState(next_state_);
     is_changing_state_ = true;
     is_changing_major_state_ = next_major_state_ != current_major_state_;
@@ -80,7 +78,6 @@ Routine StateManager::Change(State::Type majorOverride, bool for_good) {
         co_await StopForUpdates(current_state_, &StateInfoCommon::CheckNewDataOnEnter);
         co_await UncoverScreen();
     }
-    engine::Input::Opened(asked_for || (covered && !is_surprise));  // else he has waited at the curtain
     TransitionType = ScreenTransitionType::Default;
     is_changing_state_ = false;
     if (!way_back) co_return;

@@ -227,7 +227,7 @@ void UrgentMessagePopup::Show(const std::shared_ptr<UserMessage>& message) {
     if (Message) Message->SetContent(letter.words);
     if (Sheet) Sheet->Show(letter);
     GetObject()->SetActive(true);
-    engine::Input::Opened();  // also where the one before lay
+    engine::Deliberate::RenewAll(GetObject());  // also where the one before lay
 }
 
 void UrgentMessagePopup::Hide() {

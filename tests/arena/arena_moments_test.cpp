@@ -197,8 +197,9 @@ TEST_F(ArenaMomentsTest, QuickTapsThatLookForSomebodyDontSitDownWithHim) {
         engine::Input::Release(where);
         engine::Loop::RunFrames(10);
     };
-    for (int taps = 0; taps < 30; ++taps) tap();
-    ASSERT_TRUE(IsInArena() && Versus().IsActive());
+    for (int taps = 0; taps < 30 && !Versus().IsActive(); ++taps) tap();
+    for (int taps = 0; taps < 2; ++taps) tap();
+    EXPECT_TRUE(IsInArena() && Versus().IsActive());
     engine::Loop::RunFrames(30);
     tap();
     engine::Input::double_tap_time = 0;

@@ -27,8 +27,8 @@ static constexpr char kHelp[] = R"(Players who try the whole game without a wind
   build/play_trial --seed 17 -v      the seventeenth again, tap by tap
   build/play_trial --at Quest 20     these like one screen best, and go there again and again
   build/play_trial --taps            taps on and on at each button of all screens, and in each moment of a fight; says
-                                     what that has cost, moved or closed unseen, and which taps were lost. With a name
-                                     behind it only there, as --taps Shop, or --taps fight
+                                     what that has cost, moved or closed unseen, and which taps were refused that were
+                                     meant. With a name behind it only there, as --taps Shop, or --taps fight
   build/play_trial --walks 500       wander about, and then only go back; says who doesn't come home in that way
   build/play_trial --days 90         five who live with the game for so many days
   build/play_trial --days 14 --minutes 15    in a hurry: none of them plays longer than that on one evening

@@ -14,6 +14,7 @@
 #include "diary.h"
 #include "engine/base/text.h"
 #include "engine/core/loop.h"
+#include "engine/platform/device.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
 #include "engine/ui/deliberate.h"
@@ -36,12 +37,14 @@ namespace State = game::State;
 namespace trial {
 namespace {
 
-constexpr double kTogether = 0.7;  // seconds: taps that follow sooner are one series
-constexpr double kGlance = 0.6;    // what was there for less than that, nobody has seen
-constexpr double kMeant = 0.8;     // whoever taps on something after that means it
-constexpr double kKnown = 2.5;     // by then another series may reach what costs nothing
+constexpr double kHurried = 0.55;  // seconds: whoever taps on sooner doesn't look meanwhile
+// What was there for less than that, nobody has seen; and after that he means it. First a finger that taps on, then one
+// that has rested, or comes from elsewhere.
+constexpr double kUnseen[] = {0.45, 0.15}, kMeant[] = {0.9, 0.35};
 
-constexpr const char* kShut = "the gate is shut";
+constexpr double kOpens = 2.5;  // by then something has opened
+
+constexpr const char *kShut = "the gate is shut", *kRefused = "it is refused";
 
 Object* TakerAt(engine::Vec2 place) {
     Object* top = engine::TopElementAt(place);
@@ -85,19 +88,33 @@ bool CostsSomething(const Object* button) {
     return mark && mark->guards == engine::Deliberate::Guard::Owned;
 }
 
+engine::Vec2 MiddleOf(const Object* button) {
+    const engine::RectTransform* rect = engine::RectTransform::Of(button);
+    return rect ? rect->ScreenPoint(rect->Area().Center()) : engine::Vec2{};
+}
+
 class Hand {
 public:
-    explicit Hand(const Series& series) : series_(series) { Look(); }
+    Hand(engine::Vec2 place, double pace) : place_(place), pace_(pace) { Look(); }
 
-    std::string TapOn(bool tells) {
-        began_on_ = under_;
+    std::string TapOn(double seconds, bool tells) {
         known_ = {under_};
         const double begins = begun_ = Now();
-        for (int tap = 1; Now() < begins + series_.lasts && !engine::Loop::IsQuitting(); ++tap)
-            Tap(begins + tap * series_.pace, tells);
+        for (int tap = 1; Now() < begins + seconds && !engine::Loop::IsQuitting(); ++tap)
+            Tap(begins + tap * pace_, tells);
         std::string all;
         for (const std::string& fault : faults_) all += fault + "\n";
         return all;
+    }
+
+    std::string TapOnceSeen(const std::string& button) {
+        const double end = Now() + kOpens;
+        const auto is_meant = [&] {
+            return (under_ == button || button.empty()) && IsButton(TakerAt(place_)) && !IsChanging() &&
+                   Now() - seen_since_ >= kMeant[1];
+        };
+        while (!is_meant() && Now() < end && !engine::Loop::IsQuitting()) LookOn(0);
+        return is_meant() && Press() == kRefused ? under_ + " refuses who has seen it\n" : "";
     }
 
 private:
@@ -117,13 +134,16 @@ private:
             (StateManager::IsChangingState() ? StateManager::NextState() : StateManager::CurrentState()).Name());
         std::erase_if(open_, [&](const auto& one) { return !open.contains(one.first); });
         for (const std::string& one : open) open_.try_emplace(one, Now());
-        const Object* taker = TakerAt(series_.place);
+        const Object* taker = TakerAt(place_);
         under_ = NameOf(taker);
-        was_away_ |= under_ != began_on_;
+        if (IsChanging() || !engine::EventSystem::Current()) seen_.clear();  // nobody can be meant yet
         LookAtBoard();
-        const bool is_faint = taker && CostsSomething(taker) && engine::Canvas::AlphaOf(taker) < 0.5f;
-        if (under_.empty() || (under_ == seen_ && !is_faint)) return;  // one that nods isn't there for a moment
+        const engine::Vec2 middle = MiddleOf(taker);
+        const float drift = engine::Length(middle - middle_) / engine::Device().pixels_per_inch;
+        const bool is_faint = taker && engine::Canvas::AlphaOf(taker) < 0.5f;
+        if (under_ == seen_ && !is_faint && drift < 0.1f) return;
         seen_ = under_;
+        middle_ = middle;
         seen_since_ = Now();
     }
 
@@ -132,7 +152,6 @@ private:
         if (const bool is_his = IsHisMove(); is_his != is_his_move_) {
             is_his_move_ = is_his;
             his_since_ = Now();
-            was_away_ |= is_his;  // he has tapped for something else
         }
         const int moves = CountMoves();
         if (is_his_move_ && moves > moves_ && !rash_on_.empty()) faults_.insert(rash_on_ + " moves a block unseen");
@@ -140,52 +159,44 @@ private:
     }
 
     void Tap(double next, bool tells) {
-        if (series_.pace >= kTogether) began_on_ = under_, was_away_ = false;
+        const bool rests = pace_ >= kHurried;
         const std::string target = under_;
         const double since = std::max(seen_since_, his_since_), seen_for = Now() - since;
         const Opened open = open_;
         const auto owned = Possessions();
-        const bool is_button = IsButton(TakerAt(series_.place));
-        bool must_hear = is_button && !IsChanging() && IsForHim(seen_for);
-
-        const bool is_rash = series_.pace < kTogether && since > begun_ && seen_for < kGlance;
-        const std::string rash_on = is_rash && !is_button ? target : "";
+        const bool is_button = IsButton(TakerAt(place_));
+        const bool is_unseen = since > begun_ && seen_for < kUnseen[rests];
+        bool must_hear = is_button && !IsChanging() && seen_for >= kMeant[rests];
 
         const std::string refusal = Press();
-        if (refusal.empty()) rash_on_ = rash_on, answers_ = target;
+        if (refusal.empty()) rash_on_ = is_unseen && !is_button ? target : "", answers_ = target;
         must_hear &= !IsChanging() && !(refusal == kShut && target == answers_);
         LookOn(next);
-        if (tells) std::printf("  %.2f %s: %s\n", Now(), target.c_str(), refusal.empty() ? "heard" : refusal.c_str());
+        if (tells)
+            std::printf("  %.2f %s (%.2f): %s%s\n", Now(), target.c_str(), seen_for,
+                        refusal.empty() ? "heard" : refusal.c_str(), must_hear && !refusal.empty() ? "!" : "");
         if (!refusal.empty()) {
             if (must_hear) faults_.insert(target + " doesn't hear a tap: " + refusal);
-        } else if (!target.empty() && known_.insert(target).second) {
+        } else if (!target.empty() && known_.insert(target).second && is_unseen) {
             // Results are shown one after the other, and nobody comes back to them.
             const bool shows_results = (open.contains("Battle") || open.contains("BattlePvP")) && !IsFighting();
-            if (is_button && seen_for < kGlance && shows_results)
-                faults_.insert(target + " goes on before he has seen it");
+            if (is_button && shows_results) faults_.insert(target + " goes on before he has seen it");
             LookForHarm(target, seen_for, open, owned);
         }
     }
 
-    // Where something is at stake, no other series reaches it.
-    bool IsForHim(double seen_for) const {
-        return seen_for >= (was_away_ ? kKnown : kMeant) && !(was_away_ && CostsSomething(TakerAt(series_.place)));
-    }
-
     std::string Press() {
-        engine::Input::Press(series_.place);
+        engine::Input::Press(place_);
         LookOn(0);
         const auto* events = engine::EventSystem::Current();
         const bool counts = engine::Input::PressCounts(), is_permitted = events && events->IsPressPermitted();
-        engine::Input::Release(series_.place);
+        engine::Input::Release(place_);
         LookOn(0);
-        return !counts ? "it is refused" : !is_permitted ? kShut : "";
+        return !counts ? kRefused : !is_permitted ? kShut : "";
     }
 
     void LookForHarm(const std::string& target, double seen_for, const Opened& before,
                      const std::map<std::string, int>& owned) {
-        const bool is_series = series_.pace < kTogether;
-        if (!is_series && seen_for >= kGlance) return;
         const auto owns = Possessions();
         for (const auto& [thing, amount] : owned)
             if (const auto left = owns.find(thing); left != owns.end() && left->second < amount)
@@ -195,22 +206,22 @@ private:
             if (!open_.contains(fight) && before.contains(fight)) faults_.insert(target + " leaves a fight");
         }
         for (const auto& [what, since] : before)
-            if (is_series && !open_.contains(what) && std::min(seen_for, Now() - series_.pace - since) < kGlance)
+            if (!open_.contains(what) && std::min(seen_for, Now() - pace_ - since) < kUnseen[pace_ >= kHurried])
                 faults_.insert(target + " leaves " + what);
     }
 
-    const Series series_;
+    const engine::Vec2 place_;
+    const double pace_;
     Opened open_;
     std::string under_;  // his finger lies this
-    std::string seen_;   // the last that lay there, since when
+    std::string seen_;   // the last that lay there, where, and since when
+    engine::Vec2 middle_;
     double seen_since_ = 0;
-    std::string began_on_;
     bool is_his_move_ = false;
     double his_since_ = 0, begun_ = 0;
     int moves_ = 0;
     std::string rash_on_;          // the column that has heard a tap too early
     std::string answers_;          // the last that has heard one; meanwhile the gate may be shut
-    bool was_away_ = false;        // it was, meanwhile
     std::set<std::string> known_;  // what has heard him
     std::set<std::string> faults_;
 };
@@ -235,17 +246,18 @@ std::string HarmSince(const std::map<std::string, int>& owned) {
 
 }  // namespace
 
-std::string FindWhatCosts(engine::Vec2 opener) {
+std::string FindWhatOpens(engine::Vec2 opener) {
     const auto owned = Possessions();
     std::set<const Object*> known;  // also what a pop-up covers
-    for (const auto* mark : Object::FindAll<engine::Deliberate>()) known.insert(mark->GetObject());
+    for (const auto* control : Object::FindAll<engine::Control>()) known.insert(control->GetObject());
     TapAt(opener);
-    Pause(kKnown);
+    Pause(kOpens);
     std::ostringstream places;
     if (!HarmSince(owned).empty()) return "";
     for (const Object* button : engine::Finger::Choices())
-        if (const auto place = engine::Finger::FindPlace(button); CostsSomething(button) && !known.contains(button))
-            places << place->x << " " << place->y << "\n";
+        if (const auto place = engine::Finger::FindPlace(button); !known.contains(button))
+            places << place->x << " " << place->y << " " << CostsSomething(button) << " " << NameOf(TakerAt(*place))
+                   << "\n";
     return places.str();
 }
 
@@ -255,9 +267,19 @@ std::string TapAhead(engine::Vec2 opener, engine::Vec2 next, double pace) {
     Pause(pace);
     const std::string target = NameOf(TakerAt(next));
     TapAt(next);
-    Pause(kKnown);
+    Pause(kOpens);
     const std::string harm = HarmSince(owned);
     return harm.empty() ? "" : target + harm + " before he has seen it\n";
+}
+
+std::string TapOnceSeen(engine::Vec2 opener, engine::Vec2 next, const std::string& button) {
+    TapAt(opener);
+    Pause(engine::Length(next - opener) > 0.25f * engine::Device().pixels_per_inch ? 0 : kHurried);
+    return Hand(next, kOpens).TapOnceSeen(button);
+}
+
+std::string TapOnceSeen(engine::Vec2 place) {
+    return Hand(place, kOpens).TapOnceSeen("");
 }
 
 std::set<std::string> OpenSheets() {
@@ -268,7 +290,7 @@ std::set<std::string> OpenSheets() {
 }
 
 std::string TapOn(const Series& series, bool tells) {
-    return Hand(series).TapOn(tells);
+    return Hand(series.place, series.pace).TapOn(series.lasts, tells);
 }
 
 std::string PressKeys() {
@@ -278,7 +300,7 @@ std::string PressKeys() {
         const auto owned = Possessions();
         const bool was_in_fight = IsInFight(), fought = IsFighting();
         engine::Input::KeyDown(i % 2 ? engine::Input::Key::Return : engine::Input::Key::Space);
-        Pause(kMeant);
+        Pause(kMeant[0]);
         const auto owns = Possessions();
         for (const auto& [thing, amount] : owned)
             if (const auto left = owns.find(thing); thing != "letters" && left != owns.end() && left->second < amount)

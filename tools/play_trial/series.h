@@ -16,11 +16,13 @@ struct Series {
 // Which of its taps did harm, and which did nothing although the button had long been there: a line for each fault.
 std::string TapOn(const Series& series, bool tells);
 
-// Somebody who knows the way taps where something opens, and at once where its button will be. First: where there are
-// some that cost or begin something, a line for each place; none if the opener does so itself. Then: what the second tap,
-// so many seconds later, has cost him.
-std::string FindWhatCosts(engine::Vec2 opener);
+// Somebody who knows the way taps where something opens, and then where its button will be. First: which buttons there
+// are, a line for each place; none if the opener itself costs or begins something. Then: what it has cost him to tap there
+// at once, so many seconds later; and whether the button hears him as soon as he can have seen it.
+std::string FindWhatOpens(engine::Vec2 opener);
 std::string TapAhead(engine::Vec2 opener, engine::Vec2 next, double pace);
+std::string TapOnceSeen(engine::Vec2 opener, engine::Vec2 next, const std::string& button);
+std::string TapOnceSeen(engine::Vec2 place);  // on what has opened by itself
 
 // What Enter and Space cost him who goes on pressing them here: a line for each fault.
 std::string PressKeys();

@@ -46,13 +46,13 @@ namespace State = game::State;
 namespace trial {
 namespace {
 
-constexpr double kPaces[] = {0.13, 0.3, 0.45, 0.5, 0.6, 0.9};  // seconds between two taps
-constexpr double kAhead[] = {0.05, 0.2};                       // until the next, elsewhere
-constexpr double kLooksOn = 7;                                 // seconds: something may open by itself
-constexpr double kTapsOn = 4.5;                                // seconds, once a button is there
-constexpr int kDepth = 2;                                      // taps from a screen to what lies over it
-constexpr int kAlike = 2;                                      // rows of a list that he tries
-constexpr size_t kAtOnce = 4;                                  // copies of the game
+constexpr double kPaces[] = {0.15, 0.25, 0.35, 0.5, 0.9};  // seconds between two taps
+constexpr double kAhead[] = {0.05, 0.2};                   // until the next, elsewhere
+constexpr double kLooksOn = 7;                             // seconds: something may open by itself
+constexpr double kTapsOn = 4.5;                            // seconds, once a button is there
+constexpr int kDepth = 2;                                  // taps from a screen to what lies over it
+constexpr int kAlike = 2;                                  // rows of a list that he tries
+constexpr size_t kAtOnce = 4;                              // copies of the game
 
 Tapping how;
 
@@ -123,12 +123,17 @@ void Follow(engine::Vec2 place) {
     Run(IsFree);
 }
 
-// Two taps, the second where something is only about to open.
-std::string TapAheadFrom(engine::Vec2 opener) {
-    std::istringstream places(Copy([&] { return FindWhatCosts(opener); }).End());
-    std::string faults;
-    for (engine::Vec2 next; places >> next.x >> next.y;)
-        for (const double pace : kAhead) faults += Copy([&] { return TapAhead(opener, next, pace); }).End();
+// Two taps, the second where something is only about to open, or has just done so.
+std::string TapTwiceFrom(engine::Vec2 opener) {
+    std::istringstream places(Copy([&] { return FindWhatOpens(opener); }).End());
+    std::string faults, button;
+    bool costs = false;
+    for (engine::Vec2 next; places >> next.x >> next.y >> costs && std::getline(places >> std::ws, button);) {
+        if (IsNew("once " + Surroundings() + button))
+            faults += Copy([&] { return TapOnceSeen(opener, next, button); }).End();
+        for (const double pace : kAhead)
+            if (costs) faults += Copy([&] { return TapAhead(opener, next, pace); }).End();
+    }
     return faults;
 }
 
@@ -147,7 +152,9 @@ std::string Explore(int depth) {
             for (std::string fault; std::getline(found, fault);)
                 faults += where + ": " + fault + "\t" + engine::ToText(pace) + "\n";
         }
-        std::istringstream ahead(depth > 0 && spot.comes == 0 ? TapAheadFrom(spot.place) : "");
+        std::istringstream ahead(spot.comes > 0 ? Copy([&] { return Pause(spot.comes), TapOnceSeen(spot.place); }).End()
+                                 : depth > 0    ? TapTwiceFrom(spot.place)
+                                                : "");
         for (std::string fault; std::getline(ahead, fault);)
             faults += where + ": " + fault + "\tafter " + spot.button + "\n";
     }

@@ -19,7 +19,6 @@
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "engine/base/text.h"
-#include "engine/ui/deliberate.h"
 #include "engine/ui/letters.h"
 #include "loot/battle_rollables.h"
 #include "loot/rollable_managers.h"
@@ -103,7 +102,6 @@ void DefeatScreen::ShowHelp(const TeamHelp& help) {
 }
 
 void DefeatScreen::OnEnable() {
-    engine::Input::Opened(false);  // he was still at the board
     for (const engine::Ref<ChestRewardCard>& card : Cards) {
         if (!card) continue;
         if (auto* animator = card->Get<engine::Animator>()) animator->real_time = true;  // a paused fight stands still

@@ -25,7 +25,6 @@
 #include "engine/base/contains.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
-#include "engine/ui/deliberate.h"
 #include "engine/ui/letters.h"
 #include "navigation/busy.h"
 #include "navigation/state_manager.h"
@@ -267,7 +266,6 @@ Routine PostBattleScreen::Present(int medalLevel) {
     SetShown(Root, true);
     SetShown(Won, true);
     SetShown(Refused, false);
-    engine::Input::Opened(false);  // he was still at the board
     ZXAudioManager::PlayLooping(SoundEvent::MusVictoryPost);
     IsPostBattleScreen = true;
     ZXAudioManager::PlayOneShot(SoundEvent::VictoryBanner);
@@ -339,7 +337,6 @@ void PostBattleScreen::Skip() {
     ZXAudioManager::Stop(SoundEvent::VictoryMedal);
     ZXAudioManager::PlayOneShot(SoundEvent::VictoryMedalSkip);
     EndFilm();
-    engine::Input::Opened(false);  // the cards are still turning
 }
 
 void PostBattleScreen::EndFilm() {

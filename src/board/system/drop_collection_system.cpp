@@ -168,7 +168,7 @@ void DropCollectionSystem::ReadyPlayerCollect() {
         return;
     }
     if (DropController* controller = Controller()) controller->AutoPlayEnabled = false;
-    engine::Input::Opened(true);  // taps that hurried the enemy don't move
+    engine::Deliberate::RenewAll(GameBoardInstance->GetObject());  // taps that hurried the enemy don't move
     EnableUserInteraction();
 }
 

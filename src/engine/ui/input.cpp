@@ -31,20 +31,13 @@ using Kind = Happening::Kind;
 
 constexpr double kLongAgo = -1e9;
 
-// A button that lay under the finger, and what stood on it.
-struct Sight {
-    Ref<Object> button;
-    std::string path, words;
-};
-
-// Quick taps at one place, also those that didn't count.
+// Taps at one place, each soon after the last.
 struct Series {
-    Vec2 position;
-    double at = kLongAgo, counted_at = kLongAgo;  // the last one, and the last one that counted
-    std::vector<Sight> known;                     // whom they may reach
-    std::vector<Sight> around;                    // who lay close by when the last one counted
-    Ref<Object> refuses;                          // whom they don't, and since when
-    double refuses_since = 0;
+    Vec2 place;
+    double began = kLongAgo, at = kLongAgo;  // the first and the last
+    std::string heard_by;                    // whoever took the last that counted
+    const Object* below = nullptr;           // who lies there now, and since when
+    double below_since = kLongAgo;
 };
 
 struct State {
@@ -54,8 +47,7 @@ struct State {
     bool down = false;
 
     Series series;
-    double asked_at = kLongAgo, opened_at = kLongAgo, surprised_at = kLongAgo;
-    bool hurries = false;  // something has just opened by itself, and the finger taps about without having rested since
+    double asked_at = kLongAgo;
     Vec2 pressed_at;
     bool is_meant = false;  // the next press
     bool counts = true;     // the present one
@@ -72,117 +64,68 @@ State& The() {
 
 // ---- One finger, one will ----
 
-constexpr float kSamePlace = 0.25f, kMissed = 0.12f, kDragged = 0.1f;  // inches
-constexpr double kRest = 1.75;   // double taps: so long a finger rests between two series, and an eye needs to see
-constexpr double kSeen = 1.2;    // seconds until somebody who taps on has seen what is there
-constexpr double kRead = 3;      // and until he has read what it costs
-constexpr double kPause = 1.5;   // after which a finger isn't on its way from one tap to the next any more
-constexpr double kAnswer = 0.5;  // seconds within which what was asked for opens
+constexpr double kGlance = 0.2;  // seconds: no finger answers sooner to what comes to light
+constexpr double kStop = 0.8;    // until one that taps on has seen that something else is there, and stopped
+constexpr double kRest = 0.6;    // after which it doesn't tap on any more
+constexpr double kAnswer = 0.5;  // within which what was asked for opens
+constexpr float kSamePlace = 0.25f, kDragged = 0.1f;  // inches
 
 float Inches(Vec2 way) {
     return Length(way) / Device().pixels_per_inch;
 }
 
-bool IsDeliberate(const Object* button) {
-    return button && button->Get<Deliberate>();
+const Deliberate* MarkOf(const Object* button) {
+    return button ? button->Get<Deliberate>() : nullptr;
 }
 
-bool IsCostly(const Object* button) {
-    return IsDeliberate(button) && button->Get<Deliberate>()->guards == Deliberate::Guard::Owned;
-}
-
-// What hears taps as gestures is one, too, if it says so: a column of the board.
+// What hears taps as gestures is one, too, if it says so: a column of the board. Behind a curtain there is none.
 Object* ButtonAt(Vec2 position) {
-    Object* top = TopElementAt(position);
+    Object* top = EventSystem::Current() ? TopElementAt(position) : nullptr;
     Object* button = FindHandler<IClickHandler>(top);
     Object* bound = button ? nullptr : Gestures::FindBound(top);
-    return IsDeliberate(bound) ? bound : button;
+    return MarkOf(bound) ? bound : button;
 }
 
-Sight See(Object* button) {
-    const auto* control = button ? button->Get<Control>() : nullptr;
-    const auto* words = control ? dynamic_cast<const engine::Text*>(control->Caption().Get()) : nullptr;
-    return {button, button ? button->Path() : "", words ? words->Content() : ""};
-}
-
-std::vector<Sight> SeeAround(Vec2 position, float inches) {
-    std::vector<Sight> all;
-    for (int i = 0; i < 8; ++i) {
-        const float angle = float(i) * kPi / 4;
-        const Vec2 way = Vec2{std::cos(angle), std::sin(angle)} * (inches * Device().pixels_per_inch);
-        if (Object* button = ButtonAt(position + way)) all.push_back(See(button));
-    }
-    return all;
-}
-
-Series Begin(Vec2 position, Object* button) {
-    Series series{.known = {See(button)}};
-    if (IsDeliberate(button)) return series;
-    for (const Sight& near : SeeAround(position, kMissed))  // a button that was missed by a hair has been seen, too
-        if (IsDeliberate(near.button.Get())) series.known.push_back(near);
-    return series;
-}
-
-// To a small button beside the last one: it was there already, and the finger has moved.
-bool HasGoneTo(const Series& series, Vec2 position, const Sight& sight) {
-    return sight.button && Inches(position - series.position) >= kDragged &&
-           std::ranges::any_of(series.around, [&](const Sight& near) {
-               return near.button == sight.button && near.words == sight.words;
-           });
-}
-
-// Where nothing is at stake, a copy will do: neighbouring pages have an arrow each.
-bool Knows(const Series& series, const Sight& sight) {
-    return std::ranges::any_of(series.known, [&](const Sight& known) {
-        if (!IsDeliberate(sight.button.Get())) return known.path == sight.path;
-        return known.button == sight.button && known.words == sight.words;
-    });
-}
-
-// Whether a button takes taps that began elsewhere.
-bool GivesIn(Series& series, Object* button, double now) {
-    if (!button) return now - series.counted_at >= double_tap_time;
-    const auto* mark = button->Get<Deliberate>();
-    if (!mark) return now - std::max(series.counted_at, The().opened_at) >= kRest * double_tap_time;
-    if (series.refuses != button) series.refuses_since = now;
-    series.refuses = button;
-    return mark->guards != Deliberate::Guard::Owned && now - series.refuses_since >= kSeen;
-}
-
-bool Counts(Vec2 position, Object* button) {
-    const double now = Clock::RealNow(), rest = kRest * double_tap_time;
+// See deliberate.h.
+bool Counts(Vec2 position, const Object* button) {
+    const double now = Clock::RealNow();
+    const std::string path = button ? button->Path() : "";
     Series& series = The().series;
-    const Sight sight = See(button);
-    const double surprised_at = The().surprised_at;  // a rest before that was for something else
-    if (now - std::max(series.at, surprised_at) >= kPause || now - surprised_at >= kRead) The().hurries = false;
-    if (now - series.at >= rest || Inches(position - series.position) >= kSamePlace ||
-        HasGoneTo(series, position, sight))
-        series = Begin(position, button);
-    series.position = position;
+    const bool stays = Inches(position - series.place) < kSamePlace &&
+                       ButtonAt(series.place) == button;  // else it has gone to the one beside that
+    if (!stays) series = {.heard_by = path, .below = button};
+    if (now - series.at >= kRest) series.began = now;
+    series.place = position;
     series.at = now;
-    if (now - surprised_at < rest || (The().hurries && IsCostly(button))) return false;
-    if (auto* mark = button ? button->Get<Deliberate>() : nullptr; mark && !mark->CanBeMeant()) {
-        mark->Renew();  // nor does the second half of a double tap mean it
-        return false;
-    }
-    if (!Knows(series, sight)) {
-        if (!GivesIn(series, button, now)) return false;
-        series.known.push_back(sight);
-    }
-    if (button) series.counted_at = now;  // one that nods isn't where it was for a moment
-    series.around = SeeAround(position, kMissed);
-    std::ranges::move(SeeAround(position, kSamePlace), std::back_inserter(series.around));
+
+    double came = series.below_since;
+    if (const Deliberate* mark = MarkOf(button))
+        came = std::max(came, mark->SeenSince());
+    else if (path == series.heard_by)
+        came = kLongAgo;  // neighbouring pages have an arrow each
+    if (now - came < (came < series.began ? kGlance : kStop)) return false;
+    series.heard_by = path;
     return true;
 }
 
-// One moment, it says: with two little dips, also while the game is paused.
+// Somebody can come to light there who has long been below something else.
+void LookBelowFinger() {
+    Series& series = The().series;
+    if (double_tap_time <= 0 || !EventSystem::Current()) return;
+    const Object* button = ButtonAt(series.place);
+    if (std::exchange(series.below, button) != button) series.below_since = Clock::RealNow();
+}
+
+// One moment, it says: with two little dips, also while the game is paused. Its upper edge stays, and with it the finger.
 void Nod(const Ref<Object>& button) {
     static const std::string kind = "nod";
-    const float unit = Length(RectTransform::Of(button.Get())->OnScreen().up);  // a board measures in tiles
-    const float deep = Device().screen_size.y * 0.01f / std::max(unit, 0.01f);
-    Motion::Tween(button, kind, Motion::Timing(0.4f, Ease::Linear).InRealTime(), [button, deep](float way) {
+    const RectTransform* rect = RectTransform::Of(button.Get());
+    const Rect area = rect->Area();
+    const float height = area.height * Length(rect->OnScreen().up);  // a board measures in tiles
+    const float deep = Device().screen_size.y * 0.008f / std::max(height, 1.0f);
+    Motion::Tween(button, kind, Motion::Timing(0.4f, Ease::Linear).InRealTime(), [=](float way) {
         const float dip = way < 1 ? deep * std::abs(std::sin(way * 2 * kPi)) * (1 - way / 2) : 0;
-        if (button) button->SetPose(&kind, {.offset = {0, -dip}});
+        if (button) button->SetPose(&kind, {.scale = {1, 1 + dip}, .pivot = {area.Center().x, area.Top()}});
     });
 }
 
@@ -192,8 +135,8 @@ void JudgePress(Vec2 position) {
     state.counts = true;
     state.pressed = nullptr;
     if (std::exchange(state.is_meant, false) || double_tap_time <= 0) return;
-    Object* button = EventSystem::Current() ? ButtonAt(position) : nullptr;  // behind a curtain he sees none
-    state.counts = Counts(position, button);
+    Object* button = ButtonAt(position);
+    state.counts = Counts(position, button) && EventSystem::Current();
     state.pressed = button;
     if (!state.counts) return;
     const double before = std::exchange(state.last_at, Clock::RealNow());
@@ -203,9 +146,11 @@ void JudgePress(Vec2 position) {
 void JudgeRelease(Vec2 position) {
     State& state = The();
     const Ref<Object> pressed = std::exchange(state.pressed, nullptr);
+    if (const auto* mark = MarkOf(pressed.Get()); mark && mark->SeenSince() >= state.series.at)
+        state.counts = false;  // the finger had gone down for what was there before
     if (Inches(position - state.pressed_at) >= kDragged)
         state.series = {};
-    else if (!state.counts && pressed && (pressed->Get<Control>() || IsDeliberate(pressed.Get())))
+    else if (!state.counts && pressed && (pressed->Get<Control>() || MarkOf(pressed.Get())))
         Nod(pressed);
 }
 
@@ -255,6 +200,7 @@ void Take(const Happening& now) {
 void RunFrame() {
     State& state = The();
     state.keys.fill(false);
+    LookBelowFinger();
     while (!state.waiting.empty()) {
         const Happening now = std::move(state.waiting.front());
         state.waiting.pop_front();
@@ -312,25 +258,11 @@ bool IsDoubleTap() {
 bool IsAskedFor() {
     return Clock::RealNow() - The().asked_at < kAnswer;
 }
-bool IsSurprise() {
-    return The().surprised_at == Clock::RealNow();
-}
 void Answered() {
     The().asked_at = Clock::RealNow();
 }
 void Mean() {
     The().is_meant = true;
-}
-void Opened(bool asked_for) {
-    for (Sight& sight : The().series.known) sight.button = nullptr;
-    The().series.around.clear();
-    The().series.refuses = nullptr;
-    The().opened_at = Clock::RealNow();
-    if (IsDeliberate(The().pressed.Get())) The().counts = false;  // a finger on its way meant what was there before
-    The().hurries = !asked_for;
-    if (asked_for) return;
-    The().surprised_at = The().opened_at;
-    The().asked_at = kLongAgo;  // nor has he asked for what this leads to
 }
 
 bool WentDown(Key key) {

@@ -49,12 +49,6 @@ std::optional<float> FindWay(const std::vector<Rect>& places, float finger, floa
     return found == ways.end() ? std::nullopt : std::optional(*found);
 }
 
-// It asks something that nobody has read yet, also when its buttons have long been there.
-void AskAnew(const Popup& popup) {
-    Input::Opened();
-    for (Deliberate* button : popup.GetObject()->GetAllInChildren<Deliberate>()) button->Renew();
-}
-
 }  // namespace
 
 void Popup::OnEnable() {
@@ -71,13 +65,12 @@ void Popup::OnDisable() {
 void Popup::Appear() {
     closing_ = false;
     opened_at_ = Clock::RealNow();
-    AskAnew(*this);
     Motion::Arrive(this, kVeil);
     Motion::Arrive(panel_, kPanel);
 }
 
 void Popup::Open() {
-    AskAnew(*this);
+    Deliberate::RenewAll(GetObject());  // it can be open, and ask something else now
     if (closing_)
         Appear();
     else

@@ -71,7 +71,7 @@ protected:
     void ShowWhoIsHere() {
         if (!StateManager::IsState<Screen>() || !ScreenUI()) return;
         PopUpHandler::Instance()->CloseAllPopUps();
-        engine::Input::Opened();
+        engine::Deliberate::RenewAll(ScreenUI()->GetObject());
         ScreenUI()->Show();
     }
 

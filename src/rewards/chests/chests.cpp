@@ -14,7 +14,6 @@
 #include "engine/base/text.h"
 #include "engine/core/clock.h"
 #include "engine/draw/workshop.h"
-#include "engine/ui/deliberate.h"
 #include "engine/ui/image.h"
 #include "navigation/state_manager.h"
 #include "rewards/chests/chest_reward_card.h"
@@ -189,7 +188,6 @@ Routine Chests::OpenChest(bool autoExit, bool opensItself) {
     SetShown(ContinueButton, true);
     SkipCards = false;
     dealt_at_ = engine::Clock::RealNow();
-    engine::Input::Opened(false);  // nobody has seen the last ones yet
 }
 
 Routine Chests::Burst() {

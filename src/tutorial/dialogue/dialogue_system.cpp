@@ -8,7 +8,6 @@
 #include "content/util/object_extensions.h"
 #include "core/input_gate.h"
 #include "core/optional_parts.h"
-#include "engine/ui/deliberate.h"
 #include "navigation/busy.h"
 #include "navigation/screen_transition.h"
 #include "navigation/state_manager.h"
@@ -120,7 +119,6 @@ engine::Routine DialogueSystem::Play() {
             face->IsPainted({});  // the question itself orders the picture
     }
     is_running_ = true;
-    engine::Input::Opened();
     DialogueStartedEvent.Raise({current_->ID});
     co_await current_->StartDialogue();
     End();

@@ -64,6 +64,11 @@ protected:
     Object* play = nullptr;
 };
 
+struct AsInWindow {
+    AsInWindow() { Input::double_tap_time = 0.4; }
+    ~AsInWindow() { Input::double_tap_time = 0; }
+};
+
 }  // namespace
 
 TEST_F(EventTest, AClickComesWhenTheButtonIsReleasedWhereItWasPressed) {
@@ -80,10 +85,7 @@ TEST_F(EventTest, AClickComesWhenTheButtonIsReleasedWhereItWasPressed) {
 }
 
 TEST_F(EventTest, TheSecondHalfOfADoubleTapIsForTheSameButton) {
-    struct Restored {
-        ~Restored() { Input::double_tap_time = 0; }
-    } restored;
-    Input::double_tap_time = 0.3;
+    const AsInWindow as_in_window;
     Tap(on_play);
     EXPECT_EQ(Tap(on_play), "Play:press List:prepare Play:release Play:click ") << "it may want both";
     EXPECT_NE(Tap(on_quit).find("Quit:click"), std::string::npos) << "another place is another tap";
@@ -106,222 +108,97 @@ TEST_F(EventTest, TheSecondHalfOfADoubleTapIsForTheSameButton) {
     EXPECT_EQ(taps, 1);
 }
 
-TEST_F(EventTest, QuickTapsDontBuyWhatComesToLightBelowThem) {
-    struct Restored {
-        ~Restored() { Input::double_tap_time = 0; }
-    } restored;
-    Input::double_tap_time = 0.4;
-    const auto tap_five_times = [&] {
-        for (int i = 0; i < 5; ++i) {
-            Tap(on_quit);
-            Loop::RunFrames(11);
-        }
-    };
-    int bought = 0;
-    Object* price = Panel("Price", canvas, {}, {800, 800});
+// Whichever way a button comes, the finger is judged by when it tapped there, in seconds since.
+TEST_F(EventTest, ATapIsForWhatOneCanHaveSeen) {
+    const AsInWindow as_in_window;
+    Object* price = Panel("Price", canvas, {100, 0});
+    price->Add<Button>();
     price->Add<Deliberate>();
-    price->Add<Button>()->Clicked.Add(price->Get<Button>(), [&] { ++bought; });
-    Loop::RunFrames(30);
-    tap_five_times();
-    EXPECT_EQ(bought, 5) << "who began there wants all of them";
-
-    price->SetActive(false);
-    Loop::RunFrames(30);
-    Tap(on_quit);
-    price->SetActive(true);
-    tap_five_times();
-    EXPECT_EQ(bought, 5) << "these were for what had been there";
-    Loop::RunFrames(30);
-    Tap(on_quit);
-    EXPECT_EQ(bought, 6);
-}
-
-TEST_F(EventTest, ATapIsForWhatOneHasSeen) {
-    struct Restored {
-        ~Restored() { Input::double_tap_time = 0; }
-    } restored;
-    Input::double_tap_time = 0.4;
-    int bought = 0, leafed = 0;
-    const auto make = [&](const char* name, Object* parent, int& count) {
-        Object* object = Panel(name, parent, {100, 0});
-        object->Add<Button>()->Clicked.Add(object->Get<Button>(), [&count] { ++count; });
-        return object;
-    };
-    Object* price = make("Price", canvas, bought);
-    price->Add<Deliberate>();
+    auto* group = price->Add<CanvasGroup>();
     auto* words = Box("Words", price)->GetObject()->Add<Text>();
     words->SetTakesTaps(false);
     price->Get<Button>()->SetCaption(words);
-    const auto rest = [] { Loop::RunFrames(60); };
-
-    rest();
-    Tap(on_quit - Vec2{55, 0});
-    Tap(on_quit);
-    EXPECT_EQ(bought, 1) << "he had missed it by a hair";
-    words->SetContent("Twice as much");
-    Tap(on_quit);
-    EXPECT_EQ(bought, 1) << "it is another button now";
-    EXPECT_TRUE(Motion::IsMoving(price, "nod")) << "and says so";
-    rest();
-    Tap(on_quit);
-    EXPECT_EQ(bought, 2);
-
-    rest();
-    Input::Opened();
-    Tap(on_quit);
-    EXPECT_EQ(bought, 2) << "nobody has asked for it";
-    rest();
-    Tap(on_play);
-    Input::Opened();
-    Tap(on_quit);
-    EXPECT_EQ(bought, 3) << "he has, and comes from elsewhere to what was there before";
-
-    rest();
-    Tap(on_quit);
-    words->SetContent("Onwards");
-    price->Get<Deliberate>()->guards = Deliberate::Guard::Unseen;
-    for (int tap = 0; tap < 20; ++tap) {
-        Tap(on_quit);
-        Loop::RunFrames(5);
-        if (tap == 2) EXPECT_EQ(bought, 4) << "he hasn't seen yet what it leaves";
-    }
-    EXPECT_GT(bought, 5) << "by now he has";
-
-    rest();
-    price->SetActive(false);
-    Tap(on_quit);
-    int opened = 0;
-    Object* door = make("Door", canvas, opened);
-    Input::Opened();
-    for (int tap = 0; tap < 5; ++tap) {
-        Loop::RunFrames(11);
-        Tap(on_quit);
-        EXPECT_EQ(opened > 0, tap > 0) << "it costs nothing, but has to be seen: " << tap;
-    }
-    door->Destroy();
-
-    rest();
-    price->Destroy();
-    for (int page = 0; page < 5; ++page) {
-        Object* shown = Panel("Page", canvas);
-        make("Next", shown, leafed);
-        Tap(on_quit);
-        shown->Destroy();
-    }
-    EXPECT_EQ(leafed, 5) << "each page has its own arrow";
-}
-
-// Also a finger that comes from elsewhere.
-TEST_F(EventTest, WhatCostsSomethingIsOnlyMeantWhereItHasBeenSeen) {
-    struct Restored {
-        ~Restored() { Input::double_tap_time = 0; }
-    } restored;
-    Input::double_tap_time = 0.4;
-    SetScreen({1080, 1920}, 400);  // as in the window: one that nods goes nowhere
-    Object* price = Panel("Price", canvas, {100, 0});
-    price->Add<Pushable>();
-    auto* mark = price->Add<Deliberate>();
-    auto* group = price->Add<CanvasGroup>();
-    const auto buys = [&] { return Tap(on_quit).find("Price:click") != std::string::npos; };
+    Object* cover = Panel("Cover", canvas, {100, 0});
+    cover->Add<Button>();
+    cover->SetActive(false);
     const auto move = [&](float height) { RectTransform::Of(price)->SetAnchoredPosition({100, height}); };
     const struct {
         const char* what;
         std::function<void(bool)> show;
-    } cases[] = {{"it comes", [&](bool on) { price->SetActive(on); }},
-                 {"it fades in", [&](bool on) { group->SetAlpha(on ? 1 : 0); }},
-                 {"it slides under the finger", [&](bool on) { move(on ? 0 : 300); }}};
-    for (const auto& [what, show] : cases) {
-        show(false);
-        Loop::RunFrames(60);
-        Tap(on_play);
-        show(true);
-        Loop::RunFrames(3);
-        EXPECT_FALSE(buys()) << what;
-        Loop::RunFrames(3);
-        EXPECT_FALSE(buys()) << what << ", and he taps twice";
-        Loop::RunFrames(10);
-        EXPECT_TRUE(buys()) << what << ", and he has seen it nod";
-    }
-    mark->guards = Deliberate::Guard::Unseen;
-    price->SetActive(false);
+    } ways[] = {{"it comes", [&](bool on) { price->SetActive(on); }},
+                {"it fades in", [&](bool on) { group->SetAlpha(on ? 1 : 0); }},
+                {"it slides under the finger", [&](bool on) { move(on ? 0 : 300); }},
+                {"it says something else", [&](bool on) { words->SetContent(on ? "Buy" : "Look"); }},
+                {"it asks something else", [&](bool on) { on ? Deliberate::RenewAll(canvas) : void(); }},
+                {"what lay over it goes", [&](bool on) { cover->SetActive(!on); }}};
+    const struct {
+        const char* who;
+        std::vector<double> taps;  // the last one is judged
+        bool is_heard;
+    } fingers[] = {{"has rested, and can't have seen it", {0.1}, false},
+                   {"has rested", {0.3}, true},
+                   {"tries again", {0.1, 0.4}, true},
+                   {"taps calmly", {-0.5, 0.3}, true},
+                   {"taps twice", {-0.1, 0.1}, false},
+                   {"taps twice, slowly", {-0.05, 0.35}, false},
+                   {"taps on", {-0.3, 0.1, 0.4, 0.7}, false},
+                   {"taps on, and means it", {-0.3, 0.1, 0.4, 0.7, 0.9}, true},
+                   {"taps on fast, and means it", {-0.1, 0.05, 0.2, 0.35, 0.5, 0.65, 0.85}, true}};
+    for (const auto& [what, show] : ways)
+        for (const auto& [who, taps, is_heard] : fingers) {
+            show(false);
+            int bought = 0, before = 0;
+            const Guard owner;
+            price->Get<Button>()->Clicked.Add(&owner, [&] { ++bought; });
+            const double comes = Clock::RealNow() + 2;
+            const auto wait = [&](double until) {
+                while (Clock::RealNow() < comes + until) Loop::Step();
+            };
+            bool is_there = false;
+            for (const double at : taps) {
+                if (at > 0 && !std::exchange(is_there, true)) wait(0), show(true);
+                wait(at);
+                before = bought;
+                Tap(on_quit);
+            }
+            EXPECT_EQ(bought > before, is_heard) << what << ", and he " << who;
+            if (!is_heard) EXPECT_TRUE(Motion::IsMoving(price, "nod")) << what << ", and he " << who;
+        }
+}
+
+TEST_F(EventTest, WhoeverHasBegunThereWantsAllOfThem) {
+    const AsInWindow as_in_window;
+    play->Add<Deliberate>();
     Loop::RunFrames(60);
-    Tap(on_play);
-    price->SetActive(true);
-    EXPECT_TRUE(buys()) << "it takes nothing from him";
+    for (int tap = 0; tap < 5; ++tap) {
+        EXPECT_NE(Tap(on_play).find("Play:click"), std::string::npos) << tap;
+        Loop::RunFrames(8);
+    }
+    Object* page = nullptr;
+    for (int leafed = 0; leafed < 5; ++leafed) {  // each page has its own arrow
+        if (page) page->Destroy();
+        page = Panel("Page", canvas);
+        Panel("Next", page, {100, 0})->Add<Pushable>();
+        EXPECT_NE(Tap(on_quit).find("Next:click"), std::string::npos) << leafed;
+        Loop::RunFrames(8);
+    }
 }
 
 TEST_F(EventTest, AFingerThatWasOnItsWayMeantWhatWasThereBefore) {
-    struct Restored {
-        ~Restored() { Input::double_tap_time = 0; }
-    } restored;
-    Input::double_tap_time = 0.4;
-    for (const bool is_deliberate : {false, true}) {
-        if (is_deliberate) play->Add<Deliberate>();
+    const AsInWindow as_in_window;
+    play->Add<Deliberate>();
+    for (const bool changes : {false, true}) {
         Loop::RunFrames(60);
         Input::Press(on_play);
         Frame();
-        Input::Opened(true);
+        if (changes) Deliberate::RenewAll(play);
         Input::Release(on_play);
-        EXPECT_EQ(Frame().find("Play:click") == std::string::npos, is_deliberate);
-    }
-}
-
-TEST_F(EventTest, WhoeverStillTapsAboutBuysNothingThatHasJustOpenedByItself) {
-    struct Restored {
-        ~Restored() { Input::double_tap_time = 0; }
-    } restored;
-    Input::double_tap_time = 0.4;
-    play->Add<Deliberate>();
-    const auto buys = [&](int taps) {
-        std::string heard;
-        for (int tap = 0; tap < taps; ++tap) {
-            Loop::RunFrames(8);
-            heard += Tap(tap % 2 ? on_play : on_quit);
-        }
-        return heard.find("Play:click") != std::string::npos;
-    };
-    Tap(on_quit);
-    Input::Opened(false);
-    EXPECT_FALSE(buys(8));
-    EXPECT_TRUE(buys(8)) << "he taps about all evening, and has read it by now";
-
-    Input::Opened(false);
-    EXPECT_FALSE(buys(2));
-    Loop::RunFrames(60);
-    EXPECT_NE(Tap(on_play).find("Play:click"), std::string::npos) << "he has looked";
-
-    Loop::RunFrames(60);
-    Input::Opened(false);
-    Loop::RunFrames(25);
-    EXPECT_EQ(Tap(on_play).find("Play:click"), std::string::npos) << "he has rested before that, not since";
-}
-
-TEST_F(EventTest, OnlyWhatTakesNothingGivesInToAFingerThatTapsOn) {
-    struct Restored {
-        ~Restored() { Input::double_tap_time = 0; }
-    } restored;
-    Input::double_tap_time = 0.4;
-    auto* mark = play->Add<Deliberate>();
-    using enum Deliberate::Guard;
-    for (const auto guard : {Owned, Unseen, Nothing}) {
-        mark->guards = guard;
-        Loop::RunFrames(60);
-        Tap(on_play);
-        Input::Opened(true);
-        std::string heard;
-        for (int tap = 0; tap < 20; ++tap) {
-            Loop::RunFrames(8);
-            heard += Tap(on_play);
-        }
-        EXPECT_EQ(heard.find("Play:click") == std::string::npos, guard == Owned);
+        EXPECT_EQ(Frame().find("Play:click") == std::string::npos, changes);
     }
 }
 
 TEST_F(EventTest, WhoTapsASwitchTwiceWantsItOn) {
-    struct Restored {
-        ~Restored() { Input::double_tap_time = 0; }
-    } restored;
-    Input::double_tap_time = 0.4;
+    const AsInWindow as_in_window;
     const auto* toggle = Panel("Switch", canvas, {100, 0})->Add<Toggle>();
     for (const bool on : {true, false}) {
         Loop::RunFrames(30);
@@ -334,10 +211,7 @@ TEST_F(EventTest, WhoTapsASwitchTwiceWantsItOn) {
 }
 
 TEST_F(EventTest, WhoGoesToTheButtonBesideItMeansThat) {
-    struct Restored {
-        ~Restored() { Input::double_tap_time = 0; }
-    } restored;
-    Input::double_tap_time = 0.4;
+    const AsInWindow as_in_window;
     const float inch = Device().pixels_per_inch;
     const Vec2 beside = on_play + Vec2{0.2f * inch, 0};
     play->Add<Deliberate>();
@@ -355,18 +229,15 @@ TEST_F(EventTest, WhoGoesToTheButtonBesideItMeansThat) {
     Loop::RunFrames(60);
     Tap(on_play);
     next->SetActive(true);
-    Loop::RunFrames(10);
+    Loop::RunFrames(5);
     EXPECT_EQ(Tap(beside).find("Next:click"), std::string::npos) << "this one has just come";
 }
 
 TEST_F(EventTest, AFingerThatDragsMayAlwaysDoSo) {
-    struct Restored {
-        ~Restored() { Input::double_tap_time = 0; }
-    } restored;
-    Input::double_tap_time = 0.4;
+    const AsInWindow as_in_window;
     play->Add<Deliberate>();
     for (int flick = 0; flick < 3; ++flick) {
-        Input::Opened(false);
+        Deliberate::RenewAll(play);
         Input::Press(on_play);
         Frame();
         Input::Move(on_play + Vec2{0, 60});

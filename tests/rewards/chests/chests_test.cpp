@@ -230,11 +230,8 @@ TEST_F(ChestsTest, ATapThatWasToHurryTheCardsDoesNotCloseTheChest) {
         double seen;
         const char* at;
         bool leaves;
-    } const taps[] = {{0.3, "SkipChestButton", false},
-                      {0.3, "Beside", false},
-                      {0.9, "Beside", false},
-                      {0.9, "SkipChestButton", true},
-                      {1.5, "Beside", true}};
+    } const taps[] = {
+        {0.1, "SkipChestButton", false}, {0.9, "Beside", false}, {0.6, "SkipChestButton", true}, {1.5, "Beside", true}};
     for (const auto& tap : taps) {
         const auto show = System().ShowRewards("ChestBaseCommon", {{.RewardType = Kind::SoftCurrency, .Quantity = 10}});
         ASSERT_TRUE(ChestWaits());

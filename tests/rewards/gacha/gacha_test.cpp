@@ -271,9 +271,12 @@ TEST_F(GachaTest, TapsThatLetSomebodyInDontPayForTheNext) {
         }));
         engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
         engine::Input::double_tap_time = 0.4;
-        for (double taps = 0; taps < 5 / pause; ++taps) {
+        double stops = INFINITY;  // as soon as he can see that he is back
+        while (engine::Clock::RealNow() < stops) {
             tap();
             Wait(pause);
+            if (stops == INFINITY && StateManager::IsState<State::Gacha>() && !StateManager::IsChangingState())
+                stops = engine::Clock::RealNow() + 0.5;
         }
         engine::Input::double_tap_time = 0;
         engine::Animated::SetHurry(engine::Animated::Hurry::Everything);
