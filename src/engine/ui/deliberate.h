@@ -19,7 +19,7 @@ class Deliberate final : public Component {
 public:
     // What would be lost. For fingers it is all the same; keys press only what takes nothing from the player: see
     // frame/go_on_key.cpp.
-    enum class Guard { Owned, Unseen, Nothing };
+    enum class Guard { Owned, Nothing };
     Guard guards = Guard::Owned;
 
     double SeenSince() const { return seen_since_; }  // in this place, with these words
@@ -35,7 +35,7 @@ private:
 
     DESCRIBE(Deliberate, base(Component), fields(guards))
 };
-DESCRIBE_ENUM(Deliberate::Guard, Owned, Unseen, Nothing)
+DESCRIBE_ENUM(Deliberate::Guard, Owned, Nothing)
 
 namespace Input {
 
