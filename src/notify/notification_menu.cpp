@@ -18,6 +18,29 @@ REGISTER(PushNotificationToggle)
 REGISTER(NotificationMenu)
 REGISTER(NotificationSettingsButton)
 
+namespace {
+
+// It is rewarded once.
+void CountAsYes() {
+    PushNotificationSystem& reminders = *PushNotificationSystem::Instance();
+    if (!reminders.CheckNotifiationsEnabled()) return;  // the device doesn't allow reminders
+    reminders.SetNotificationAllowStatus(true);
+    if (!reminders.NotificationRewardStatus())
+        Dispatcher::Send(MUserPushNotificationStashReward::CMsg{.UserID = OrvaneAccounts::UserID()});
+}
+
+void WantAll() {
+    PushNotificationSystem::Instance()->SetNotificationsEnabled(true);
+    PushNotificationSystem::Instance()->ActiveAllPushNotifications(true);
+    CountAsYes();
+}
+
+void RefreshSwitchForAll() {
+    if (auto* button = engine::Object::FindFirst<NotificationSettingsButton>()) button->Refresh();
+}
+
+}  // namespace
+
 void PushNotificationToggle::SetText(const std::string& text) {
     if (Label) Label->SetContent(text);
 }
@@ -62,41 +85,34 @@ void NotificationMenu::RefreshList() {
 // Who switches one on wants to hear of it, also when he had switched off the whole thing.
 void NotificationMenu::OnTogglePushNotification(PushNotificationCategory category, bool isOn) {
     PushNotificationSystem& reminders = *PushNotificationSystem::Instance();
-    if (isOn && !reminders.IsWantedNotification(category)) SwitchAllOfItOn();
+    if (isOn && !reminders.IsWantedNotification(category)) reminders.SetNotificationsEnabled(true);
     reminders.SetWantedNotification(category, isOn);
-}
-
-void NotificationMenu::SwitchAllOfItOn() {
-    PushNotificationSystem::Instance()->SetNotificationsEnabled(true);
-    if (auto* button = engine::Object::FindFirst<NotificationSettingsButton>()) button->SetButtonState(true);
+    RefreshSwitchForAll();
 }
 
 void NotificationMenu::RefreshNotificationStatus() {
-    PushNotificationSystem& reminders = *PushNotificationSystem::Instance();
-    if (!reminders.CheckNotifiationsEnabled()) return;  // the device doesn't allow reminders
-    reminders.SetNotificationAllowStatus(true);
-    if (!reminders.NotificationRewardStatus())
-        Dispatcher::Send(MUserPushNotificationStashReward::CMsg{.UserID = OrvaneAccounts::UserID()});
+    CountAsYes();
 }
 
 void NotificationMenu::EnableAllNotifications() {
     for (const auto& [category, row] : PNToggleDictionary)
         if (row) row->Toggle->SetIsOn(true);
-    SwitchAllOfItOn();
-    PushNotificationSystem::Instance()->ActiveAllPushNotifications(true);
-    RefreshNotificationStatus();
+    WantAll();
+    RefreshSwitchForAll();
 }
 
 void NotificationMenu::DisableAllNotifications() {
     for (const auto& [category, row] : PNToggleDictionary)
         if (row) row->Toggle->SetIsOn(false);
     PushNotificationSystem::Instance()->ActiveAllPushNotifications(false);
+    RefreshSwitchForAll();
 }
 
 // ---- The switch for all of it ----
 
-void NotificationSettingsButton::OnStart() {
-    SetButtonState(PushNotificationSystem::Instance()->CheckNotifiationsEnabled());
+void NotificationSettingsButton::Refresh() {
+    const PushNotificationSystem& reminders = *PushNotificationSystem::Instance();
+    SetButtonState(reminders.CheckNotifiationsEnabled() && reminders.IsAnythingWanted());
 }
 
 void NotificationSettingsButton::SetButtonState(bool enabled) {
@@ -104,7 +120,11 @@ void NotificationSettingsButton::SetButtonState(bool enabled) {
 }
 
 void NotificationSettingsButton::ToggleNotifications() {
-    SetButtonState(PushNotificationSystem::Instance()->ToggleNotificationsEnabled());
+    if (PushNotificationSystem::Instance()->IsAnythingWanted())
+        PushNotificationSystem::Instance()->ToggleNotificationsEnabled();
+    else
+        WantAll();
+    Refresh();
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
 }
 

@@ -42,18 +42,19 @@ public:
              method(EnableAllNotifications, DisableAllNotifications))
 
 private:
-    void SwitchAllOfItOn();
-
     engine::Ref<engine::Object> ToggleTemplate, NotificationSection;
     std::vector<engine::Sprite> Pictures;  // of the categories, in their order
     engine::OrderedMap<PushNotificationCategory, engine::Ref<PushNotificationToggle>> PNToggleDictionary;
 };
 
+// On as long as something will remind the player. Who switches it on when every kind is off wants all of them.
 class NotificationSettingsButton final : public engine::Component {
 public:
     void ToggleNotifications();
     void SetButtonState(bool enabled);
-    void OnStart() override;
+    void Refresh();
+
+    void OnEnable() override { Refresh(); }
 
     DESCRIBE(NotificationSettingsButton, base(engine::Component), fields(Toggle), method(ToggleNotifications))
 

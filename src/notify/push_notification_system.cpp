@@ -108,6 +108,12 @@ bool PushNotificationSystem::IsWantedNotification(PushNotificationCategory categ
     return !wanted || *wanted;
 }
 
+bool PushNotificationSystem::IsAnythingWanted() const {
+    for (int category = 0; category < int(PushNotificationCategory::MAX); ++category)
+        if (IsWantedNotification(PushNotificationCategory(category))) return true;
+    return false;
+}
+
 bool PushNotificationSystem::SetWantedNotification(PushNotificationCategory category, bool enabled) {
     WantedPushNotifications[category] = enabled;
     Preferences::SetText(kWanted, engine::ToJson(WantedPushNotifications));

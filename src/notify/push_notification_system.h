@@ -32,6 +32,7 @@ public:
     bool ToggleNotificationsEnabled();
     bool CheckNotifiationsEnabled() const { return PushNotificationsEnabled; }
     bool IsWantedNotification(PushNotificationCategory category) const;
+    bool IsAnythingWanted() const;
     bool SetWantedNotification(PushNotificationCategory category, bool enabled);
     bool ToggleWantedNotification(PushNotificationCategory category);
     void ActiveAllPushNotifications(bool active);

@@ -15,7 +15,9 @@
 #include "engine/base/date.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
+#include "engine/ui/finger.h"
 #include "engine/ui/popup.h"
+#include "engine/ui/toggle.h"
 #include "frame/inventory/inventory_view.h"
 #include "frame/landing/landing_view.h"
 #include "frame/pop_up_handler.h"
@@ -25,6 +27,7 @@
 #include "map/hub/hub_controller.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/tokens/token.h"
+#include "notify/notification_menu.h"
 #include "notify/push_notification_popup.h"
 #include "notify/push_notification_stat_listener.h"
 #include "notify/push_notification_system.h"
@@ -370,6 +373,52 @@ TEST_F(RemindersTest, TheQuestionPaysOnceAndLaterIsForADay) {
     Press("Choose");
     wait(0.6);
     TakePicture("reminders");
+}
+
+// "Later" leaves every kind off.
+TEST_F(RemindersTest, TheSwitchSaysWhetherAnythingWillComeAndBringsItBack) {
+    Open<State::Hub>();
+    SettingsMenu& settings = *engine::Object::FindAll<SettingsMenu>(true).front();
+    settings.Open();
+    const auto* row = settings.GetObject()->GetInChildren<NotificationSettingsButton>(true);
+    const auto* knocks = row->GetObject()->GetInChildren<engine::Toggle>(true);
+    const auto will_hatch = [] {
+        Incubate(3);
+        Reminders().OnPause(true);
+        const bool is_due = Due("Somebody has hatched").has_value();
+        Reminders().OnPause(false);
+        return is_due;
+    };
+    const auto expect = [&](bool on) {
+        engine::Loop::RunFrames(30);
+        EXPECT_EQ(knocks->IsOn(), on);
+        EXPECT_EQ(will_hatch(), on);
+    };
+    expect(true);
+    settings.Close();
+    PopUpHandler::Instance()->ShowNotificationPopUp();
+    engine::Loop::RunFrames(30);
+    Press("Later");
+    engine::Loop::RunFrames(30);
+    settings.Open();
+    expect(false);
+    ASSERT_TRUE(engine::Finger::Tap(knocks->GetObject()));
+    expect(true);
+    EXPECT_TRUE(Reminders().NotificationAllowStatus()) << "else the question would switch all of it off again";
+
+    Press("Choose");
+    engine::Loop::RunFrames(30);
+    Press("None");
+    expect(false);
+    Reminders().SetWantedNotification(Category::Hatchery, true);
+    settings.BackButtonpressed();
+    settings.Close();
+    settings.Open();
+    for (const bool on : {false, true}) {
+        ASSERT_TRUE(engine::Finger::Tap(knocks->GetObject()));
+        expect(on);
+    }
+    EXPECT_FALSE(Reminders().IsWantedNotification(Category::Keys)) << "he has chosen";
 }
 
 TEST_F(RemindersTest, TheLastErrandOfTheDayIsAMomentToAsk) {
