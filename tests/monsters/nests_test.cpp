@@ -23,6 +23,7 @@
 #include "data/rules/shop_rules.h"
 #include "engine/platform/files.h"
 #include "engine/ui/finger.h"
+#include "engine/ui/input.h"
 #include "game_test.h"
 #include "monsters/hatch/egg_hatch.h"
 #include "monsters/hatch_system.h"
@@ -35,6 +36,7 @@
 #include "notify/ig_notification_system.h"
 #include "online/clock/timer_manager.h"
 #include "online/orvane_accounts.h"
+#include "server/core/dev_server_rewards.h"
 #include "server/core/player_records.h"
 #include "shop/shop_item_base.h"
 #include "tutorial/tutorial_system.h"
@@ -396,6 +398,31 @@ TEST_F(NestsScreenTest, ThreeRunesBecomeOne) {
     const auto other = std::ranges::find_if(kinds, [&](const auto& tab) { return tab->Type != smithy.CurrentType; });
     (*other)->SetType();
     EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical) << "the best of the other kind";
+}
+
+TEST_F(NestsScreenTest, ADoubleClickMakesOneRune) {
+    StartGame();
+    Open<State::Crafting>();
+    const unsigned source = CraftingSystem::Instance()->GetSourcePID();
+    const std::vector<RewardData> more = {{.RewardType = Kind::Rune, .Quantity = 6, .ObjectId = source}};
+    const auto give = [](PlayerRecords server, std::vector<RewardData> runes) -> engine::Async<void> {
+        co_await DevServerRewards::ApplyRewards(server, runes);
+        co_await server.PushData();
+    };
+    const auto given = give(PlayerRecords(OrvaneAccounts::UserID()), more);
+    ASSERT_TRUE(Run([&] { return given.IsDone(); }));
+    RewardReceiver::ApplyRewards(more);
+    ASSERT_EQ(Purse().GetCurrency(Kind::Rune, source), 9);
+    engine::Input::double_tap_time = 0.4;
+    Wait(1);
+    for (const int left : {6, 3}) {
+        Press("Craft");
+        ASSERT_TRUE(Run([&] { return Purse().GetCurrency(Kind::Rune, source) == left; }));
+        Press("Craft");
+        Wait(0.6);
+        EXPECT_EQ(Purse().GetCurrency(Kind::Rune, source), left);
+    }
+    engine::Input::double_tap_time = 0;
 }
 
 // ---- Anything that could be asked ----

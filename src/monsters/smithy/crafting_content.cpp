@@ -188,7 +188,7 @@ void CraftingContent::ShowHighestCraftableItem() {
 }
 
 void CraftingContent::CraftPressed() {
-    Smithy().Craft();
+    if (!engine::Input::IsDoubleTap()) Smithy().Craft();
 }
 void CraftingContent::CraftUnavailable() {
     Smithy().CraftUnavailable();
