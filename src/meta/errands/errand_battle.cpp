@@ -55,7 +55,8 @@ engine::Routine FindPlace(ErrandBattle errand, BattleTier tier, std::shared_ptr<
                 BattlesDataTable::BuildChapterGroupName(battles.GetBattleChapter(battle)));
         const auto entry = battles.GetEntry(battle);
         if (!entry || entry->GetStrength(tier) > strength) continue;
-        if (errand.Type == QuestType::DefeatMonsters && !HasEnemyOf(*entry, tier, errand.Element)) continue;
+        const bool asks_for_enemy = errand.Type == QuestType::DefeatMonsters && errand.Element != ElementType::All;
+        if (asks_for_enemy && !HasEnemyOf(*entry, tier, errand.Element)) continue;
         *place = pid;
         co_return;
     }
@@ -81,11 +82,7 @@ engine::Routine GoToFitting(ErrandBattle errand) {
 }  // namespace
 
 void GoToBattleFor(const ErrandBattle& errand) {
-    const bool asks_for_element = errand.Type == QuestType::DefeatBattle || errand.Type == QuestType::DefeatMonsters;
-    if (errand.Type == QuestType::Battle || (asks_for_element && errand.Element != ElementType::All))
-        MapManager::Instance()->Start(GoToFitting(errand));  // ends when the game begins again, as the tables do
-    else
-        StateManager::ChangeState<State::Map>();
+    MapManager::Instance()->Start(GoToFitting(errand));  // ends when the game begins again, as the tables do
 }
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #pragma once
-// Where an errand leads that asks for battles on one road, for certain creatures, or for certain enemies. The next
-// battle of the story may be out of reach for those who count.
+// Where an errand leads that is done in battles: some ask for one road, for certain creatures, or for certain enemies.
+// The next battle of the story may be out of reach for those who count, or there is none any more.
 
 #include "content/types/vocabulary.h"
 
@@ -13,7 +13,7 @@ struct ErrandBattle {
 };
 
 // To the map, and there to the furthest battle that is open, fits, is no boss's and no stronger than those who may
-// fight. Without such a battle, or such a wish, the map opens where the player is.
+// fight. Without such a battle the map opens where the player is.
 void GoToBattleFor(const ErrandBattle& errand);
 
 }  // namespace game

@@ -87,4 +87,15 @@ TEST_F(PlacesTest, AnErrandForOneElementLeadsToABattleThatItCanWin) {
     EXPECT_LE(battle->GetStrength(BattleTier::Normal), young->Rating);
 }
 
+// There is no next one any more.
+TEST_F(PlacesTest, AnErrandForAnyCreaturesLeadsToABattleAlsoAfterTheStory) {
+    for (int i = 0; i < kTeamSize; ++i) player.AddCreature(0, 40, MonsterGrade::A);
+    player.user->teams = "0,1,2";
+    StartGame();
+    WinUpTo(84);
+    Open<State::Hub>();
+    GoToErrand(QuestType::DefeatMonsters, BattleTier::Normal);
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>(); }));
+}
+
 }  // namespace game
