@@ -6,6 +6,7 @@
 #include "combat/system/combat_system_base.h"
 #include "core/input_gate.h"
 #include "engine/base/contains.h"
+#include "engine/core/clock.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/input.h"
@@ -36,9 +37,14 @@ void SystemButtonEventsHandler::OnDisable() {
                    engine::Ref<SystemButtonEventsHandler>(this));
 }
 
+void SystemButtonEventsHandler::OnFocus(bool focused) {
+    if (focused) came_back_at_ = engine::Clock::RealNow();
+}
+
 void SystemButtonEventsHandler::GoBack() const {
+    constexpr double kClick = 0.4;  // seconds from the focus that it brings until it ends
     const auto* popup = GetObject()->Get<engine::Popup>();
-    if (popup && !popup->HasArrived()) return;
+    if ((popup && !popup->HasArrived()) || engine::Clock::RealNow() - came_back_at_ < kClick) return;
     BackButtonPressed.Raise();
 }
 

@@ -16,9 +16,15 @@ public:
 
     void OnEnable() override;
     void OnDisable() override;
-    void GoBack() const;  // for a tap beside a pop-up, but not for the second one of whoever opened it in a hurry
+    void OnFocus(bool focused) override;
+    // For a tap beside a pop-up, but not for the second one of whoever opened it in a hurry, nor for a click that only
+    // brings the game's window back: a fight has paused meanwhile.
+    void GoBack() const;
 
     DESCRIBE(SystemButtonEventsHandler, base(engine::Component), stored(BackButtonPressed, "pressed"), method(GoBack))
+
+private:
+    double came_back_at_ = -1e9;
 };
 
 class SystemButtonEventHandlerStack final : public MonoSingleton<SystemButtonEventHandlerStack> {

@@ -22,6 +22,7 @@
 #include "frame/full_screen_popup_system.h"
 #include "frame/nav_bar_view.h"
 #include "frame/pop_up_handler.h"
+#include "frame/system_button_event_handler_stack.h"
 #include "game_test.h"
 #include "map/chapter_map.h"
 #include "map/map_manager.h"
@@ -590,15 +591,21 @@ TEST_F(FrameTest, EscapeReachesNothingBeneathAMessage) {
     EXPECT_TRUE(IsShown("Leaving"));
 }
 
-using BattleKeysTest = GameTest;
+class BattlePauseTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        player = MadeUpPlayer::Experienced();
+        StartGame();
+        Open<State::Map>();
+        ASSERT_TRUE(Run([] { return BattleSelectView::Instance()->CanQuickBattle(); }));
+        BattleSelectView::Instance()->QuickBattleSelect(-1);
+        ASSERT_TRUE(
+            Run([] { return StateManager::IsState<State::Battle>() && CombatSystemBase::Instance()->CanPause(); }));
+    }
+};
 
-TEST_F(BattleKeysTest, ReturnPausesABattleAndEscapeLetsItGoOn) {
-    player = MadeUpPlayer::Experienced();
-    StartGame();
-    Open<State::Map>();
-    ASSERT_TRUE(Run([] { return BattleSelectView::Instance()->CanQuickBattle(); }));
-    BattleSelectView::Instance()->QuickBattleSelect(-1);
-    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Battle>() && CombatSystemBase::Instance()->CanPause(); }));
+TEST_F(BattlePauseTest, ReturnPausesABattleAndEscapeLetsItGoOn) {
     const CombatSystemBase& battle = *CombatSystemBase::Instance();
     for (const auto& [key, paused] : {std::pair(engine::Input::Key::Return, true),
                                       {engine::Input::Key::Return, true},
@@ -610,4 +617,16 @@ TEST_F(BattleKeysTest, ReturnPausesABattleAndEscapeLetsItGoOn) {
     }
     EXPECT_FALSE(Object::Find("Leaving")) << "nobody asks whether to quit the game";
     EXPECT_FALSE(Object::Find("World")) << "the map's buttons lie beneath the board";
+}
+
+TEST_F(BattlePauseTest, AClickThatOnlyBringsTheWindowBackLeavesItPaused) {
+    CombatSystemBase& battle = *CombatSystemBase::Instance();
+    battle.OnFocus(false);
+    Loop::RunFrames(60);
+    battle.PauseScreen->Get<SystemButtonEventsHandler>()->OnFocus(true);
+    Press("Beside");
+    EXPECT_TRUE(battle.Paused);
+    Loop::RunFrames(30);
+    Press("Beside");
+    EXPECT_FALSE(battle.Paused);
 }
