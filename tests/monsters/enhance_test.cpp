@@ -398,16 +398,20 @@ TEST_F(EnhanceTest, AHeldFingerShowsHowItWillLookAtItsBest) {
 
 TEST_F(EnhanceTest, EachSignOfACreatureExplainsItself) {
     OpenWith(1);
+    Press("Lead");
+    engine::Loop::RunFrames(200);  // that it does is said first
     const std::pair<const char*, const char*> signs[] = {{"Element", "TOOLTIP_ELEMENT_FIRE"},
                                                          {"Stars", "TOOLTIP_RARITY_RARE"},
                                                          {"Grade", "TOOLTIP_GRADE"},
                                                          {"Class", "CLASS_HEALER_INFO"},
-                                                         {"Category", "TOOLTIP_CATEGORY"}};
+                                                         {"Category", "TOOLTIP_CATEGORY"},
+                                                         {"Leads", "TOOLTIP_LEADS"}};
     ToolTipManager& tips = *ToolTipManager::Instance();
     for (const auto& [sign, words] : signs) {
         Press(sign);
         engine::Loop::RunFrames(30);
         ASSERT_TRUE(tips.CurrentToolTip) << sign;
+        TakePicture(std::string("growth_sign_") + sign);
         EXPECT_EQ(tips.CurrentToolTip->GetObject()->GetInChildren<engine::Text>()->Content(), Localise(words));
         tips.CloseIfShowing();
         engine::Loop::RunFrames(60);
