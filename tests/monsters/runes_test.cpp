@@ -2,6 +2,7 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
+#include "content/localisation/localise.h"
 #include "content/types/object_type.h"
 #include "data/monsters/monster_collection.h"
 #include "data/rules/lookup.h"
@@ -139,6 +140,48 @@ TEST_F(RunesTest, HaveNoMorePlacesThanTheirWearerEverGets) {
     EXPECT_EQ(scorchwick->CurrentRuneSlots(), 1);
     scorchwick->InitData->rune_1 = RuneOf(RuneType::RuneSpecialCharge);
     EXPECT_FALSE(scorchwick->HasOpenRuneSlot());
+}
+
+// The one that a fight adds, wherever he is seen.
+TEST_F(RunesTest, SayOneNumberForTheirWearer) {
+    constexpr unsigned kBellows = 6;  // a machine: thunder suits him, herbs don't
+    player = MadeUpPlayer::Experienced();
+    player.AddCreature(0);
+    player.AddCreature(kBellows, 32, MonsterGrade::A_Plus);
+    StartGame();
+    ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
+    const auto bellows = MonsterCollection::Instance()->GetMonsterData(1);
+    bellows->InitData->rune_1 = ContentRuneData::GetRunePID(RuneType::RuneSpecialEffect, ContentRarity::Uncommon);
+    bellows->InitData->rune_2 = RuneOf(RuneType::RuneHealingSpawn);
+    const auto expect_true = [](const InfoRuneSlot& thunder, const InfoRuneSlot& herb) {
+        EXPECT_EQ(thunder.EffectString->Content(), "+" + Localise("LOC_ITEM_PCT_OFF", 11)) << "36 and 18 on top of 500";
+        EXPECT_EQ(herb.EffectString->Content(), "+" + Localise("LOC_ITEM_PCT_OFF", 10));
+    };
+
+    EnhanceSystem::Instance()->SetTargetMonster(bellows, true);
+    Open<State::Enhance>();
+    engine::Loop::RunFrames(60);
+    TakePicture("growth_runes_worn");
+    const auto& places = EnhanceSystem::Instance()->ContentComponent->RuneSlots;
+    expect_true(*places[0], *places[1]);
+
+    GlobalMonsterInfo::Panel()->Show(bellows, MonsterInfoPanel::InfoState::MonsterCollection,
+                                     InfoRuneSlot::SlotMode::OwnedMonster, false, nullptr);
+    engine::Loop::RunFrames(60);
+    TakePicture("info_runes");
+    const engine::Object& page = *GlobalMonsterInfo::Panel()->GetObject()->Child("Panel/Window/Runes");
+    const InfoRuneSlot& thunder = *page.Child("1")->Get<InfoRuneSlot>();
+    expect_true(thunder, *page.Child("2")->Get<InfoRuneSlot>());
+    Press("Max");
+    EXPECT_EQ(thunder.EffectString->Content(), "+" + Localise("LOC_ITEM_PCT_OFF", 10)) << "his special has grown, and the rune hasn't";
+    GlobalMonsterInfo::Panel()->Close();
+
+    EnhanceRunePanel& panel = *GlobalRunePopup::Panel();
+    panel.Show(0, bellows, {});
+    engine::Loop::RunFrames(60);
+    TakePicture("runes_suit");
+    const engine::Object& chosen = *panel.GetObject()->Child("Content/Chosen");
+    EXPECT_NE(chosen.Part<engine::Text>("Words").Content().find(Localise("LOC_ITEM_PCT_OFF", 11)), std::string::npos);
 }
 
 }  // namespace game

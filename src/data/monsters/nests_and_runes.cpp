@@ -5,7 +5,6 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
-#include "content/tables/combat_effects_data_table.h"
 #include "content/types/object_type.h"
 #include "data/records/monster_init_data.h"
 #include "data/records/player_incubator_data.h"
@@ -104,17 +103,6 @@ Objection WhyNotCraftRune(RuneType type, ContentRarity rarity, int count, const 
     if (!exists || purse.GetCurrency(ZXObjectType::Rune, source) < std::int64_t(count) * kRunesForOneBetter)
         return ErrorType::CraftInsufficientCurrency;
     return {};
-}
-
-bool DoesAnythingFor(const ContentRuneData& rune, ElementType wearer) {
-    const CombatEffectData* effect = CombatEffectsDataTable::GetEffectData(rune._EffectType);
-    if (!effect) return true;
-    const auto is_for_others = [wearer](const CombatModifierMatchData& match) {
-        return match.ModiferMatchType == "Element" && match.ModifierMatchValue != engine::EnumName(wearer);
-    };
-    return std::ranges::any_of(effect->Modifiers, [&](const CombatModifierInstanceData& modifier) {
-        return std::ranges::none_of(modifier.Matches, is_for_others);
-    });
 }
 
 WornRunes GetWornRunes(std::span<const std::shared_ptr<MonsterInitData>> monsters) {

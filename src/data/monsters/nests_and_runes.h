@@ -46,9 +46,6 @@ Objection WhyNotSellEggs(unsigned eggPID, int count, const UserCurrencyData& pur
 inline constexpr int kRunesForOneBetter = 3;  // of the same type, one strength below
 Objection WhyNotCraftRune(RuneType type, ContentRarity rarity, int count, const UserCurrencyData& purse);
 
-// Some runes work with the blocks of the wearer's element, and not everybody has such blocks.
-bool DoesAnythingFor(const ContentRuneData& rune, ElementType wearer);
-
 // What creatures wear, and what it costs to keep that when they leave.
 struct WornRunes {
     std::vector<const ContentRuneData*> runes;

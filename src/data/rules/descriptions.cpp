@@ -11,6 +11,7 @@
 #include "content/types/object_type.h"
 #include "core/text/string_util.h"
 #include "data/monsters/monster_factory.h"
+#include "data/monsters/rune_effect.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/lookup.h"
 #include "data/rules/shop_rules.h"
@@ -41,13 +42,8 @@ std::string OfManaStone(unsigned pid) {
 std::string OfRune(unsigned pid) {
     const auto* rune = ContentLayer::GetDataObject<ContentRuneData>(pid);
     if (!rune) return LocaliseOr("TOOLTIP_REWARD_RUNE");
-    int value = 0, affinity_value = 0;
-    bool is_percentage = false;
-    rune->GetEffectInfo(value, affinity_value, is_percentage);
-    const std::string effect = rune->_Type == RuneType::RuneSpecialCharge
-                                   ? LocaliseOr("LOC_RUNE_INFO_CHARGE_" + engine::ToText(int(rune->Rarity) + 1))
-                                   : BuildStringFormat(rune->InterfaceDescription, value);
-    return BuildStringFormat(LocaliseOr("TOOLTIP_REWARD_RUNE_SPECIFIC"), rune->InterfaceName, effect);
+    return BuildStringFormat(LocaliseOr("TOOLTIP_REWARD_RUNE_SPECIFIC"), rune->InterfaceName, DescribeRune(*rune),
+                             DescribeRuneAffinity(*rune));
 }
 
 std::string OfSeasonalCurrency(int kind) {

@@ -13,6 +13,7 @@
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_factory.h"
+#include "data/monsters/rune_effect.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/descriptions.h"
@@ -242,14 +243,9 @@ void InventoryContent::Describe(const InventoryItem& item) const {
                 say("", LocaliseOr("TOOLTIP_REWARD_MANASTONE_" + engine::ToUpper(engine::EnumName(row->_Type))));
             return;
         case Type::Rune:
-            if (const auto* row = ContentLayer::GetDataObject<ContentRuneData>(pid)) {
-                int value = 0, affinity_value = 0;
-                bool is_percentage = false;
-                row->GetEffectInfo(value, affinity_value, is_percentage);
-                say(row->InterfaceName, row->_Type == RuneType::RuneSpecialCharge
-                                            ? LocaliseOr("LOC_RUNE_INFO_CHARGE_" + engine::ToText(int(row->Rarity) + 1))
-                                            : StringUtil::BuildStringFormat(row->InterfaceDescription, value));
-            }
+            if (const auto* row = ContentLayer::GetDataObject<ContentRuneData>(pid))
+                say(row->InterfaceName,
+                    UtilityMethods::DescribeRune(*row) + "\n" + UtilityMethods::DescribeRuneAffinity(*row));
             return;
         case Type::SeasonalSummon:
         case Type::SeasonalBoost:

@@ -15,7 +15,7 @@
 #include "data/messages/monsters.h"
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/monster_factory.h"
-#include "data/monsters/nests_and_runes.h"
+#include "data/monsters/rune_effect.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/descriptions.h"
 #include "data/rules/feature_controller.h"
@@ -126,10 +126,10 @@ const ContentRuneData* EnhanceRunePanel::Equipped() const {
 }
 
 bool EnhanceRunePanel::DoesAnything(const ContentRuneData& rune) const {
-    return UtilityMethods::DoesAnythingFor(rune, TargetMonster->Element);
+    return UtilityMethods::DoesAnythingFor(rune, *TargetMonster);
 }
 bool EnhanceRunePanel::Suits(const ContentRuneData& rune) const {
-    return rune._Affinty == *TargetMonster->Category && DoesAnything(rune);
+    return UtilityMethods::DoesMoreFor(rune, *TargetMonster);
 }
 
 void EnhanceRunePanel::Refresh() {
@@ -199,18 +199,10 @@ void EnhanceRunePanel::ShowChosen() {
     SetShown(RemoveButton, Equipped());
     if (!Selected) return;
     const ContentRuneData& rune = *Selected;
-    int value = 0, affinity_value = 0;
-    bool is_percentage = true;
-    rune.GetEffectInfo(value, affinity_value, is_percentage);
-    const bool charges = rune._Type == RuneType::RuneSpecialCharge;
-    const std::string number = engine::ToText(int(rune.Rarity) + 1);
-    const std::string who = MonsterFactory::GetMonsterCategoryText(rune._Affinty, false);
     SetPicture(ChosenSign, SignOf(rune));
     SetWords(ChosenName, rune.InterfaceName + " " + StrengthOf(rune));
-    SetWords(ChosenWords, charges ? Localise("LOC_RUNE_INFO_CHARGE_" + number)
-                                  : StringUtil::BuildStringFormat(rune.InterfaceDescription, value));
-    SetWords(ChosenAffinity, Localise(is_percentage ? "LOC_RUNE_AFFINITY_DESC_PCT" : "LOC_RUNE_AFFINITY_DESC_NUM", who,
-                                      affinity_value));
+    SetWords(ChosenWords, UtilityMethods::DescribeRune(rune, TargetMonster.get()));
+    SetWords(ChosenAffinity, UtilityMethods::DescribeRuneAffinity(rune, TargetMonster.get()));
     if (ChosenAffinity) engine::Motion::SetFade(ChosenAffinity, Suits(rune) ? 1 : 0.5f);
     SetWords(ChosenPrice,
              works ? Localise("LOC_RUNE_COMES_OFF", UtilityMethods::LocaliseNumberSeperators(rune.RemovalCostValue))

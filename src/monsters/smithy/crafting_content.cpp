@@ -10,6 +10,7 @@
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_factory.h"
 #include "data/monsters/nests_and_runes.h"
+#include "data/monsters/rune_effect.h"
 #include "data/records/user_currency_data.h"
 #include "engine/base/text.h"
 #include "engine/scene/atlas.h"
@@ -166,19 +167,15 @@ void CraftingContent::SetCraftInformation() {
     const auto* rune = ContentLayer::GetDataObject<ContentRuneData>(smithy.GetDesiredPID());
     const auto tab = std::ranges::find_if(RuneTabs, [&](const auto& each) { return each->Type == smithy.CurrentType; });
     if (!rune || tab == RuneTabs.end()) return;
-    int value, affinity_value;
-    bool is_percentage;
-    rune->GetEffectInfo(value, affinity_value, is_percentage);
     const std::string kind = std::to_string((*tab)->LocalizationId), strength = std::to_string(int(rune->Rarity) + 1);
-    const std::string suits = MonsterFactory::GetMonsterCategoryText(rune->_Affinty, false);
-    const bool charges = rune->_Type == RuneType::RuneSpecialCharge;
 
     SetPicture(MonsterAffinityImage, MonsterFactory::Instance()->GetMonsterCategoryIcon(rune->_Affinty, true));
-    SetWords(RuneInfoText, Localise("LOC_RUNE_INFO_" + (charges ? "CHARGE_" + strength : kind), value));
+    SetWords(RuneInfoText, rune->_Type == RuneType::RuneSpecialCharge
+                               ? UtilityMethods::DescribeRune(*rune)
+                               : Localise("LOC_RUNE_INFO_" + kind, UtilityMethods::GetRuneEffect(*rune).value));
     SetWords(ChargeRarityText, Localise("LOC_RUNE_" + engine::ToUpper(engine::EnumName(rune->Rarity)) + "_" + kind) +
                                    Localise("LOC_RUNE_INFO_RARITY_" + strength));
-    SetWords(AffinityBonusText, charges ? Localise("LOC_RUNE_AFFINITY_DESC_" + strength, suits)
-                                        : Localise("LOC_RUNE_AFFINITY_DESC_PCT", suits, affinity_value));
+    SetWords(AffinityBonusText, UtilityMethods::DescribeRuneAffinity(*rune));
 }
 
 // The best that can be made, as a suggestion.

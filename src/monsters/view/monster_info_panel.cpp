@@ -202,6 +202,8 @@ void MonsterInfoPanel::ShowStats(std::shared_ptr<game::MonsterData> monsterData,
     const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
     for (const auto& text : {Attack, Health, Ability, Rating}) SetShown(text, true);
     SetShown(GradeIcon, true);
+    for (const auto& slot : RuneSlots)
+        if (slot) slot->ShowEffect(monster);
     SetWords(Rating, WriteCount(monster.Rating));
     SetPicture(GradeIcon, monster.GradeIcon());
     SetWords(GradeText, UtilityMethods::GetMonsterGradeLoc(monster.Grade));

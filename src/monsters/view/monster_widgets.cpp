@@ -14,7 +14,7 @@
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_factory.h"
-#include "data/monsters/nests_and_runes.h"
+#include "data/monsters/rune_effect.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/descriptions.h"
 #include "data/rules/feature_controller.h"
@@ -48,16 +48,6 @@ void Choose(const engine::Ref<engine::Image>& image, const std::array<const engi
     if (value >= 0 && size_t(value) < count) SetPicture(image, *sprites[size_t(value)]);
 }
 
-// "+25%", and more for a creature that it suits.
-std::string WriteEffect(const ContentRuneData& rune, const MonsterData& wearer) {
-    if (!UtilityMethods::DoesAnythingFor(rune, wearer.Element)) return "";
-    int value = 0, affinity_value = 0;
-    bool is_percentage = false;
-    rune.GetEffectInfo(value, affinity_value, is_percentage);
-    if (rune._Affinty == *wearer.Category) value += affinity_value;
-    return "+" + (is_percentage ? Localise("LOC_ITEM_PCT_OFF", value) : engine::ToText(value));
-}
-
 }  // namespace
 
 // ---- Runes ----
@@ -74,15 +64,19 @@ void InfoRuneSlot::Setup(std::shared_ptr<MonsterData> monster, SlotMode mode, bo
     SetShown(Populated, Content);
     SetShown(Locked, !is_open);
     SetShown(Empty, is_open && !Content);
-    SetShown(ActiveAffinity, Content && Content->_Affinty == *monster->Category);
     SetShown(EmptySlotNotification, is_open && !Content && mode == SlotMode::OwnedMonster &&
                                         FeatureController::IsPlaceOpen(State::Crafting()));
     if (!Content) return;
     SetPicture(IconFrame, engine::FindSprite("ui/frame_" + engine::ToText(int(Content->Rarity))));
     SetPicture(RuneIcon, CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Rune, 0, Content->PID));
-    SetPicture(AffinityIcon, MonsterFactory::Instance()->GetMonsterCategoryIcon(
-                                 Content->_Affinty, Content->_Affinty == *monster->Category));
-    SetWords(EffectString, WriteEffect(*Content, *monster));
+    const bool suits = UtilityMethods::DoesMoreFor(*Content, *monster);
+    SetShown(ActiveAffinity, suits);
+    SetPicture(AffinityIcon, MonsterFactory::Instance()->GetMonsterCategoryIcon(Content->_Affinty, suits));
+    ShowEffect(*monster);
+}
+
+void InfoRuneSlot::ShowEffect(const MonsterData& wearer) {
+    if (Content) SetWords(EffectString, UtilityMethods::WriteRuneEffect(*Content, wearer));
 }
 
 void InfoRuneSlot::Reset() {
@@ -108,11 +102,9 @@ void InfoRuneSlot::OnClick() {
         });
     }
     if (!Content) return;
-    int value = 0, affinity_value = 0;
-    bool is_percentage = false;
-    Content->GetEffectInfo(value, affinity_value, is_percentage);
     tips.Show(Localise("TOOLTIP_REWARD_RUNE_SPECIFIC", Content->InterfaceName,
-                       StringUtil::BuildStringFormat(Content->InterfaceDescription, value)),
+                       UtilityMethods::DescribeRune(*Content, Monster.get()),
+                       UtilityMethods::DescribeRuneAffinity(*Content, Monster.get())),
               this, {}, false);
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
 }

@@ -26,6 +26,7 @@ public:
     SlotMode RuenSlotMode = SlotMode::OwnedMonster;
 
     void Setup(std::shared_ptr<MonsterData> monster, SlotMode mode, bool refreshMonsterWithSelf);
+    void ShowEffect(const MonsterData& wearer);  // the same creature, perhaps grown
     void Reset();
     void OnClick();
 

@@ -5,6 +5,10 @@
 #include "combat/effects/sparring.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/tables/monster_upgrade_data_table.h"
+#include "data/monsters/monster_factory.h"
+#include "data/monsters/rune_effect.h"
+#include "data/rules/battle_rules.h"
 
 namespace game {
 
@@ -78,6 +82,93 @@ TEST_F(ShippedEffectsTest, RunesActForTheirWearer) {
         EXPECT_TRUE(Acts(effect, int(rune->Rarity))) << rune->EffectName;
         if (!rune->AddEffectAtCombatStart) EXPECT_GT(fight->enemies[0]->damages.size(), without) << rune->EffectName;
     }
+}
+
+// What a rune adds to a fight for the one in front who wears it, in percent of what there is without it.
+class RunePromisesTest : public ShippedEffectsTest {
+protected:
+    void SetUp() override {
+        ShippedEffectsTest::SetUp();
+        MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
+        rules.Start(rules.LoadData());
+        ASSERT_TRUE(Run([&] { return rules.IsLoaded; }));
+    }
+
+    std::shared_ptr<MonsterData> Make(const ContentMonsterData& species, MonsterGrade grade) {
+        auto record = std::make_shared<MonsterInitData>();
+        record->tid = species.PID;
+        record->grd = int(grade);
+        record->lvl = MonsterUpgradeDataTable::Instance()->GetMaxLevelForGrade(grade);
+        return MonsterFactory::Instance()->GenerateMonsterData(record);
+    }
+
+    void PutInFront(const std::shared_ptr<MonsterData>& monster) {
+        SparringPartner& one = *fight->friends[0];
+        one.MonsterData = monster;
+        one.CombatantCategory = monster->Category;
+        one.CombatantElement = monster->Element;
+        one.SpecialRequired = monster->SpecialRequired;
+        one.Attack = 100000;
+        one.SetHealthMax(1000000);
+    }
+
+    // Damage or healing.
+    double Strike() {
+        SparringPartner &one = *fight->friends[0], &enemy = *fight->enemies[0];
+        enemy.damages.clear();
+        one.SetCurrentHealth(1);
+        const MonsterData& monster = *one.MonsterData;
+        Sparring::Add(monster.SpecialCombatEffect, MonsterUpgradeDataTable::Instance()->GetSpecialStrength(monster));
+        double sum = one.CurrentHealth() - 1;
+        for (const SparringPartner::Damage& damage : enemy.damages) sum += damage.amount;
+        return sum;
+    }
+
+    double AddedToSpecial(unsigned rune) {
+        const auto& record = fight->friends[0]->MonsterData->InitData;
+        record->rune_1 = 0u;
+        const double without = Strike();
+        record->rune_1 = rune;
+        return (Strike() / without - 1) * 100;
+    }
+
+    double AddedEachTurn(const ContentRuneData& rune) {
+        SparringPartner& one = *fight->friends[0];
+        auto& resolver = *CombatEffectResolver::Instance();
+        resolver.ClearLifetimeModifiers(&one, Phase::Invalid, true, false);
+        resolver.ClearLifetimeModifiers(board, Phase::Invalid, true, false);
+        board->ResetBlockChances();
+        one.SetCurrentSpecial(0);
+        one.MonsterData->InitData->rune_1 = rune.PID;
+        Sparring::Add(rune._EffectType, int(rune.Rarity));
+        Sparring::Turn(&one);
+        resolver.ExecuteLifetimePhaseReapplication(board, Phase::CollectionSpawn);
+        const BlockType block = rune._Type == RuneType::RuneHealingSpawn
+                                    ? BlockType::Healing
+                                    : UtilityMethods::GetBlockTypeFromElement(one.CombatantElement);
+        return (double(one.CurrentSpecial()) / one.SpecialRequired + board->BlockChanceModifiers[size_t(block)]) * 100;
+    }
+};
+
+TEST_F(RunePromisesTest, HoldForEveryWearer) {
+    std::set<std::pair<RuneType, MonsterCategory>> met;
+    for (const auto& [species_pid, species] : ContentLayer::GetTableContents<ContentMonsterData>())
+        for (const MonsterGrade grade : {MonsterGrade::D, MonsterGrade::B, MonsterGrade::A_Plus, MonsterGrade::S_Plus})
+            for (const auto& [pid, rune] : ContentLayer::GetTableContents<ContentRuneData>()) {
+                const auto wearer = Make(*species, grade);
+                PutInFront(wearer);
+                const double added = rune->AddEffectAtCombatStart ? AddedEachTurn(*rune) : AddedToSpecial(pid);
+                const RuneEffect said = UtilityMethods::GetRuneEffect(*rune, wearer.get());
+                const std::string who = species->MonsterID + ", " + std::string(engine::EnumName(grade)) + ", " +
+                                        rune->Type + " " + std::to_string(int(rune->Rarity));
+                EXPECT_NEAR(said.value, added, 0.51) << who;
+                // Nobody gets more than is said of the rune alone.
+                const RuneEffect alone = UtilityMethods::GetRuneEffect(*rune);
+                EXPECT_LE(added, alone.value + (rune->_Affinty == species->Category ? alone.affinity : 0) + 0.01)
+                    << who;
+                met.emplace(rune->_Type, species->Category);
+            }
+    EXPECT_EQ(met.size(), 16u) << "four kinds of runes, on four categories of creatures";
 }
 
 // "The team sees more clearly."

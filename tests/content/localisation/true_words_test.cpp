@@ -135,6 +135,13 @@ TEST_F(TrueWordsTest, NumbersOfFights) {
 
     // Runes: what their words say, and what they do.
     for (const auto& [pid, rune] : ContentLayer::GetTableContents<ContentRuneData>()) {
+        const std::string kind = engine::ToText(int(rune->_Type) - int(RuneType::RuneSpecialCharge) + 1);
+        for (const Language language : kLanguages) {
+            EXPECT_NE(Text(rune->Type + "_worn", language), "");
+            if (rune->_Type != RuneType::RuneSpecialCharge)
+                EXPECT_EQ(Text("LOC_RUNE_INFO_" + kind, language), Text(rune->Type + "_info", language))
+                    << "the smithy";
+        }
         if (rune->_Type != RuneType::RuneSpecialCharge) continue;
         int charge = 0, for_friends = 0;
         bool is_percentage = false;
