@@ -142,7 +142,7 @@ TEST_F(RunesTest, HaveNoMorePlacesThanTheirWearerEverGets) {
     EXPECT_FALSE(scorchwick->HasOpenRuneSlot());
 }
 
-// The one that a fight adds, wherever he is seen.
+// The one that a fight adds, wherever he is seen; and whom a rune suits has a tick.
 TEST_F(RunesTest, SayOneNumberForTheirWearer) {
     constexpr unsigned kBellows = 6;  // a machine: thunder suits him, herbs don't
     player = MadeUpPlayer::Experienced();
@@ -156,6 +156,8 @@ TEST_F(RunesTest, SayOneNumberForTheirWearer) {
     const auto expect_true = [](const InfoRuneSlot& thunder, const InfoRuneSlot& herb) {
         EXPECT_EQ(thunder.EffectString->Content(), "+" + Localise("LOC_ITEM_PCT_OFF", 11)) << "36 and 18 on top of 500";
         EXPECT_EQ(herb.EffectString->Content(), "+" + Localise("LOC_ITEM_PCT_OFF", 10));
+        EXPECT_TRUE(thunder.ActiveAffinity->ActiveInHierarchy());
+        EXPECT_FALSE(herb.ActiveAffinity->ActiveInHierarchy());
     };
 
     EnhanceSystem::Instance()->SetTargetMonster(bellows, true);
@@ -182,6 +184,11 @@ TEST_F(RunesTest, SayOneNumberForTheirWearer) {
     TakePicture("runes_suit");
     const engine::Object& chosen = *panel.GetObject()->Child("Content/Chosen");
     EXPECT_NE(chosen.Part<engine::Text>("Words").Content().find(Localise("LOC_ITEM_PCT_OFF", 11)), std::string::npos);
+    EXPECT_TRUE(chosen.Child("Kind/Fits")->ActiveInHierarchy());
+    panel.ChoosePlace(1);
+    EXPECT_FALSE(chosen.Child("Kind/Fits")->ActiveInHierarchy());
+    engine::Loop::RunFrames(30);
+    TakePicture("runes_dont_suit");
 }
 
 }  // namespace game

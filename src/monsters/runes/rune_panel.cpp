@@ -50,6 +50,11 @@ engine::Sprite SignOf(const ContentRuneData& rune) {
     return CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Rune, 0, rune.PID);
 }
 
+void ShowKind(Object& sign, const ContentRuneData& rune, bool suits) {
+    sign.Get<engine::Image>()->SetSprite(MonsterFactory::Instance()->GetMonsterCategoryIcon(rune._Affinty, suits));
+    sign.Child("Fits")->SetActive(suits);
+}
+
 // I to V
 std::string StrengthOf(const ContentRuneData& rune) {
     constexpr const char* kNumbers[] = {"I", "II", "III", "IV", "V"};
@@ -181,7 +186,10 @@ void EnhanceRunePanel::ShowPlaces() {
         place.Get<engine::Image>()->SetSprite(
             engine::FindSprite(int(i) == RuneIndex ? "apothecary/socket_free" : "apothecary/socket"));
         place.Child("Rune")->SetActive(rune);
-        if (rune) place.Part<engine::Image>("Rune").SetSprite(SignOf(*rune));
+        if (rune) {
+            place.Part<engine::Image>("Rune").SetSprite(SignOf(*rune));
+            ShowKind(*place.Child("Rune/Kind"), *rune, Suits(*rune));
+        }
         place.Child("Free")->SetActive(is_open && !rune);
         place.Child("Lock")->SetActive(!is_open);
         const MonsterGrade grade = MonsterUpgradeDataTable::Instance()->GetRuneUnlockGrade(int(i) + 1);
@@ -199,11 +207,13 @@ void EnhanceRunePanel::ShowChosen() {
     SetShown(RemoveButton, Equipped());
     if (!Selected) return;
     const ContentRuneData& rune = *Selected;
+    const bool suits = Suits(rune);
     SetPicture(ChosenSign, SignOf(rune));
     SetWords(ChosenName, rune.InterfaceName + " " + StrengthOf(rune));
     SetWords(ChosenWords, UtilityMethods::DescribeRune(rune, TargetMonster.get()));
+    if (ChosenKind) ShowKind(*ChosenKind, rune, suits);
     SetWords(ChosenAffinity, UtilityMethods::DescribeRuneAffinity(rune, TargetMonster.get()));
-    if (ChosenAffinity) engine::Motion::SetFade(ChosenAffinity, Suits(rune) ? 1 : 0.5f);
+    if (ChosenAffinity) engine::Motion::SetFade(ChosenAffinity, suits ? 1 : 0.5f);
     SetWords(ChosenPrice,
              works ? Localise("LOC_RUNE_COMES_OFF", UtilityMethods::LocaliseNumberSeperators(rune.RemovalCostValue))
                    : Localise("LOC_RUNE_USELESS", TargetMonster->BaseData->InterfaceName));

@@ -40,8 +40,8 @@ public:
     void OnDisable() override;
 
     DESCRIBE(EnhanceRunePanel, base(engine::Component),
-             fields(Title, Places, MonsterRoot, Ground, RuneList, Empty, Chosen, ChosenSign, ChosenName, ChosenWords,
-                    ChosenAffinity, ChosenPrice, EquipButton, RemoveButton, CraftingButton),
+             fields(Title, Places, MonsterRoot, Ground, RuneList, Empty, Chosen, ChosenSign, ChosenKind, ChosenName,
+                    ChosenWords, ChosenAffinity, ChosenPrice, EquipButton, RemoveButton, CraftingButton),
              method(ChoosePlace, OnEquip, OnClickRemoveButton, GoToCrafting, Hide))
 
 private:
@@ -56,7 +56,7 @@ private:
     std::function<void()> OnChange;
     engine::Ref<engine::Text> Title, ChosenName, ChosenWords, ChosenAffinity, ChosenPrice;
     std::vector<engine::Ref<engine::Object>> Places;
-    engine::Ref<engine::Object> MonsterRoot, Empty, Chosen, EquipButton, RemoveButton, CraftingButton;
+    engine::Ref<engine::Object> MonsterRoot, Empty, Chosen, ChosenKind, EquipButton, RemoveButton, CraftingButton;
     engine::Ref<engine::Image> Ground, ChosenSign;
     engine::Ref<engine::LongList> RuneList;
     engine::Ref<engine::Object> model_;
