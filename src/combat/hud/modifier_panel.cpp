@@ -4,6 +4,7 @@
 #include <set>
 
 #include "battle/battle_sound.h"
+#include "combat/effects/modifier_match.h"
 #include "combat/hud/combat_tag_tab.h"
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localise_count.h"
@@ -31,6 +32,18 @@ void Explain(const engine::Ref<ToolTipComponent>& tool_tip, const std::string& k
 template <class E>
 std::string Upper(E value) {
     return engine::ToUpper(engine::EnumName(value));
+}
+
+// Why it does nothing: it is for creatures of another category, or one of its kind acts already.
+std::string WhyItRests(const ICombatModifierBase& modifier) {
+    for (const auto& match : modifier.Matches()) {
+        if (match->ModifierMatchPassed()) continue;
+        const auto* other = dynamic_cast<const ModifierMatchCategory*>(match.get());
+        if (!other) return {};
+        return "<sprite name=" + engine::ToLower(engine::EnumName(other->Category)) + "> " +
+               Localise("ICON_DESC_" + Upper(other->Category));
+    }
+    return Localise("LOC_BATTLE_ONE_COUNTS");
 }
 
 }  // namespace
@@ -133,15 +146,16 @@ void CurrentModifierPanel::AddModifierDescriptions(const std::vector<ICombatModi
         if (!line) break;
         line->GetObject()->SetActive(true);
         line->GetObject()->SetSiblingIndex(INT_MAX);
-        line->SetColor(modifier.IsActive ? engine::Color() : engine::Color(0.5f, 0.5f, 0.5f));
-        line->SetText(UtilityMethods::GetModifierString({.type = modifier.InstanceEnumType,
-                                                         .value = modifier.Value(),
-                                                         .lifetime = modifier.CurrentLifetime,
-                                                         .chance = modifier.Chance(),
-                                                         .stringValue = modifier.StringValue(),
-                                                         .valueType = modifier.ValueType,
-                                                         .scopeType = modifier.ScopeType,
-                                                         .active = modifier.IsActive}));
+        line->SetColor(modifier.IsActive ? engine::Color() : engine::Color(0.7f, 0.7f, 0.7f));
+        const std::string words = UtilityMethods::GetModifierString({.type = modifier.InstanceEnumType,
+                                                                     .value = modifier.Value(),
+                                                                     .lifetime = modifier.CurrentLifetime,
+                                                                     .chance = modifier.Chance(),
+                                                                     .stringValue = modifier.StringValue(),
+                                                                     .valueType = modifier.ValueType,
+                                                                     .scopeType = modifier.ScopeType,
+                                                                     .active = modifier.IsActive});
+        line->SetText(modifier.IsActive ? words : words + "   <size=33>" + WhyItRests(modifier) + "</size>");
         line->SetParentCanvas(ParentCanvas);
     }
     for (size_t i = modifiers.size(); i < Descriptions.size(); ++i) Descriptions[i]->GetObject()->SetActive(false);

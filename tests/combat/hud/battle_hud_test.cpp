@@ -5,6 +5,8 @@
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
 #include "combat/effects/sparring.h"
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/items.h"
 #include "content/localisation/localise.h"
 #include "data/monsters/monster_collection.h"
 #include "engine/anim/animator.h"
@@ -66,6 +68,22 @@ protected:
         }
     }
 
+    // All states that a fight has, for both in front.
+    void MakeAllSorry() {
+        for (CombatTagTab* tab : {Right(), Left()}) {
+            Sparring::Add(EffectType::StatusAll);
+            fight->TakeTurns();
+            tab->IconControl->UpdateFromCombatant(tab->Combatant);
+        }
+    }
+    // What the panel says about him, line by line.
+    std::vector<ModifierDescription*> Explain(const CombatantBase& one) const {
+        battle->CurrentModifierPanel->AddModifierDescriptions(
+            CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(&one));
+        battle->CurrentModifierPanel->ShowPanel(true);
+        return battle->CurrentModifierPanel->GetObject()->GetAllInChildren<ModifierDescription>();
+    }
+
     std::optional<Sparring> fight;
     CombatSystemBase* battle = nullptr;
     Object* hud = nullptr;
@@ -78,12 +96,7 @@ TEST_F(BattleHudTest, LooksRight) {
     battle->CombatFlow->LeftTeam->CurrentCombatant = fight->friends[0];
     auto* banner = dynamic_cast<IRoundBanner*>(hud->GetInChildren<RoundsBanner>(true));
     banner->SetRoundNumber(2, 3);
-    for (const char* effect : {"Attack", "Damage", "Stun"}) {
-        Sparring::Effects(R"({"EffectTypeName":"Stun","Modifiers":[{"Type":")" + std::string(effect) +
-                          R"(","Scope":"self","ValueType":"Percentage","Levels":[{"Value":20,"Lifetime":3}]}]})");
-        Sparring::Add(EffectType::Stun);
-    }
-    Left()->IconControl->UpdateFromCombatant(fight->friends[0]);
+    MakeAllSorry();
     battle->ConsumableActivationPanel->Initialise();
     Loop::RunFrames(30);
     TakePicture("hud");
@@ -92,9 +105,7 @@ TEST_F(BattleHudTest, LooksRight) {
     Right()->CombatantKO();
     battle->TurnIndicator->SetEnemyTurn(true);
     battle->CurrentModifierPanel->SetCombatant(fight->friends[0]->MonsterData, true);
-    battle->CurrentModifierPanel->AddModifierDescriptions(
-        CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(fight->friends[0]));
-    battle->CurrentModifierPanel->ShowPanel(true);
+    Explain(*fight->friends[0]);
     Loop::RunFrames(30);
     TakePicture("hud_modifiers");
     battle->CurrentModifierPanel->ShowPanel(false);
@@ -130,6 +141,41 @@ TEST_F(BattleHudTest, LooksRight) {
     Loop::RunFrames(90);
     TakePicture("hud_one_round");
     EXPECT_EQ(Object::Find("Of"), nullptr) << "nobody counts to one";
+}
+
+TEST_F(BattleHudTest, WhatDoesNothingSaysWhy) {
+    SparringPartner& one = *fight->friends[0];
+    one.CombatantCategory = MonsterCategory::Beast;
+    for (const auto& [pid, rune] : ContentLayer::GetTableContents<ContentRuneData>())
+        if (rune->_Type == RuneType::RuneSpecialCharge) one.MonsterData->InitData->rune_1 = unsigned(pid);
+    Sparring::Add(EffectType::RuneSpecialCharge);
+    auto lines = Explain(one);
+    ASSERT_EQ(lines.size(), 2u);
+    const std::string spirits = Localise("ICON_DESC_SPIRIT");
+    EXPECT_FALSE(engine::Contains(lines[0]->Text->Content(), spirits));
+    EXPECT_TRUE(engine::Contains(lines[1]->Text->Content(), spirits)) << lines[1]->Text->Content();
+    EXPECT_TRUE(engine::Contains(lines[1]->IconDescriptionString, spirits)) << "a tap explains the sign, too";
+
+    one.CombatantCategory = MonsterCategory::Spirit;
+    Sparring::Turn(&one);
+    EXPECT_FALSE(engine::Contains(Explain(one)[1]->Text->Content(), spirits));
+
+    SparringPartner& other = *fight->enemies[0];
+    for (int i = 0; i < 2; ++i) Sparring::Add(EffectType::Stun);
+    lines = Explain(other);
+    ASSERT_EQ(lines.size(), 2u);
+    EXPECT_FALSE(engine::Contains(lines[0]->Text->Content(), Localise("LOC_BATTLE_ONE_COUNTS")));
+    EXPECT_TRUE(engine::Contains(lines[1]->Text->Content(), Localise("LOC_BATTLE_ONE_COUNTS")));
+
+    // A new kind of condition needs words of its own.
+    for (const auto& [type, effect] : CombatEffectsDataTable::Instance()->CombatEffects)
+        for (const CombatModifierInstanceData& modifier : effect.Modifiers) {
+            if (modifier.ScopeType == ModifierScope::DropCollection || modifier.Levels.front().Lifetime == 0) continue;
+            for (const CombatModifierMatchData& match : modifier.Matches)
+                EXPECT_TRUE(match.ModifierMatchScope == "Self" &&
+                            (match.ModiferMatchType == "Rune" || match.ModiferMatchType == "Category"))
+                    << effect.EffectTypeName;
+        }
 }
 
 TEST_F(BattleHudTest, AGreatBlowShakesTheBarsToItsEnd) {
