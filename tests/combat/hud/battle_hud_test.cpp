@@ -143,6 +143,30 @@ TEST_F(BattleHudTest, LooksRight) {
     EXPECT_EQ(Object::Find("Of"), nullptr) << "nobody counts to one";
 }
 
+TEST_F(BattleHudTest, SignsOfWhoeverIsInFrontTouchNobodyElse) {
+    MakeAllSorry();
+    Loop::RunFrames(60);
+    TakePicture("hud_signs");
+    const auto touch = [](const engine::Component& one, const engine::Component& other) {
+        const auto a = one.Get<engine::RectTransform>()->WorldCorners(),
+                   b = other.Get<engine::RectTransform>()->WorldCorners();
+        return a[0].x < b[2].x && b[0].x < a[2].x && a[0].y < b[2].y && b[0].y < a[2].y;
+    };
+    for (const std::string side : {"Left", "Right"}) {
+        std::vector<const engine::Component*> others = {&hud->Part<engine::RectTransform>("Top/Turn")};
+        const Object* bench = hud->Part<engine::RectTransform>("Top/" + side + "/Bench").GetObject();
+        for (const Object* tab : bench->Children())
+            for (const char* part : {"Button", "Element"}) others.push_back(&tab->Part<engine::Image>(part));
+        const Object* front = hud->Part<engine::RectTransform>("Top/" + side + "/" + side + "Tab").GetObject();
+        const auto signs = front->GetAllInChildren<CombatModifierIcon>();
+        EXPECT_EQ(signs.size(), 5u) << side;
+        for (const CombatModifierIcon* sign : signs)
+            for (const engine::Component* other : others)
+                EXPECT_FALSE(touch(*sign, *other))
+                    << sign->GetObject()->Name() << " and " << other->GetObject()->Name();
+    }
+}
+
 TEST_F(BattleHudTest, WhatDoesNothingSaysWhy) {
     SparringPartner& one = *fight->friends[0];
     one.CombatantCategory = MonsterCategory::Beast;
