@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "battle/select/battle_select_view.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "content/types/object_type.h"
 #include "content/util/time_text.h"
 #include "data/layer/data_layer.h"
@@ -60,7 +60,7 @@ void RaidPopup::Refresh() {
     }
     if (MoreButton) {
         MoreButton->SetActive(TicketsAtOnce() > 0);
-        MoreButton->Part<engine::Text>("Label").SetContent(Localise("LOC_BSELECT_RAID_MORE", TicketsAtOnce()));
+        MoreButton->Part<engine::Text>("Label").SetContent(LocaliseCount("LOC_BSELECT_RAID_MORE", TicketsAtOnce()));
     }
 
     const auto experience = std::ranges::find(common_, ZXObjectType::PlayerXP, &RewardData::RewardType);
