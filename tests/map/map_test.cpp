@@ -10,6 +10,7 @@
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "game_test.h"
+#include "map/camera/map_camera_controller.h"
 #include "map/chapter_map.h"
 #include "map/farming.h"
 #include "map/hud/cave_crawler.h"
@@ -205,6 +206,21 @@ TEST_F(MapTest, WhileTheNextPlaceOpensThePlayerMayGoElsewhere) {
     Open<State::Hub>();
     Open<State::Map>();
     EXPECT_TRUE(Run([&] { return node(8).PersistentData->State == NodeState::Unlocked; }));
+}
+
+// Else the camera would turn round there, and look back.
+TEST_F(MapTest, OnASlowMachineNobodyWalksPastThePlaceThatOpens) {
+    ASSERT_NO_FATAL_FAILURE(HasJustWon(6));
+    Open<State::Map>();
+    const PathController& path = *MapCameraController::Instance()->ActivePathController;
+    const float place = node(7).GetObject()->Parent()->Get<SplinePoint>()->Distance;
+    float furthest = 0;
+    for (int frame = 0; frame < 40; ++frame) {
+        engine::Loop::Step(0.15);
+        furthest = std::max(furthest, path.Follower->Distance());
+    }
+    EXPECT_EQ(map().CurrentNodeIndex, 7);
+    EXPECT_NEAR(furthest, place, 0.01f);
 }
 
 // He can be far away when he has the medals for it.

@@ -160,12 +160,19 @@ void ScrollablePathController::UpdateVelocity() {
     VerticalVelocity = std::clamp(VerticalVelocity, -MaxSpeed, MaxSpeed);
     if (!dragged && TargetControlPoint && std::abs(offset) < NodeReachedThreshold) {
         Follower->SetDistance(TargetControlPoint->Distance);
+        Follower->SetSpeed(0);
         OnControlPointReached(TargetControlPoint, false);
     }
 }
 
 void ScrollablePathController::DriveFollower() {
-    Follower->SetSpeed(ScrollToNodeRoutine ? UnlockNodeScrollSpeed : VerticalVelocity * InputSpeed);
+    float speed = VerticalVelocity * InputSpeed;
+    if (ScrollToNodeRoutine) {
+        // A frame can take long: not past the place.
+        const float way = TargetControlPoint ? std::abs(TargetControlPoint->Distance - Follower->Distance()) : INFINITY;
+        speed = std::min(UnlockNodeScrollSpeed, way / std::max(Delta(), 0.001f));
+    }
+    Follower->SetSpeed(speed);
     Follower->MovementDirection = VerticalVelocity > 0 ? Direction::Backward : Direction::Forward;
 }
 
