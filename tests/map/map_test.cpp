@@ -223,6 +223,21 @@ TEST_F(MapTest, OnASlowMachineNobodyWalksPastThePlaceThatOpens) {
     EXPECT_NEAR(furthest, place, 0.01f);
 }
 
+TEST_F(MapTest, WhoIsSentToWhereHeIsSeesNothingMove) {
+    HasComeTo(8);
+    StartGame();
+    Open<State::Map>();
+    ASSERT_TRUE(Run([&] { return map().IsCalm() && map().CurrentNodeIndex == 8; }));
+    engine::Loop::RunFrames(150);
+    const engine::Object& eye = *engine::Object::FindWithTag("map_camera");
+    const engine::Vec3 before = eye.Position();
+    map().TravelToNode(8);
+    for (int frame = 0; frame < 20; ++frame) {
+        engine::Loop::Step();
+        EXPECT_LT(Length(eye.Position() - before), 0.1f) << frame;
+    }
+}
+
 // He can be far away when he has the medals for it.
 TEST_F(MapTest, WhoHasEnoughMedalsIsShownWhatTheyOpen) {
     for (int battle = 0; battle < 28; ++battle)

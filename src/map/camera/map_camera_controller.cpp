@@ -92,20 +92,27 @@ void MapCameraController::LateUpdate() {
     SmoothedCameraDistance = Lerp(SmoothedCameraDistance, CameraDistance, part);
     SmoothedCameraTargetOffset = Lerp(SmoothedCameraTargetOffset, CameraTargetOffset, part);
 
-    const Vec3 at = ActivePathController->Target()->Position();
-    const bool is_main = dynamic_cast<ScrollablePathController*>(ActivePathController.Get());
-    TargetSmoothedPosition =
-        Lerp(TargetSmoothedPosition, is_main ? LookAheadPosition : at, engine::Clock::Delta() * TargetSmoothing);
-    if (PathPointRoot) PathPointRoot->SetPosition(at);
+    TargetSmoothedPosition = Lerp(TargetSmoothedPosition, Goal(), engine::Clock::Delta() * TargetSmoothing);
+    if (PathPointRoot) PathPointRoot->SetPosition(ActivePathController->Target()->Position());
     Aim();
+}
+
+// Only on the main path it looks ahead.
+Vec3 MapCameraController::Goal() const {
+    const bool is_main = dynamic_cast<ScrollablePathController*>(ActivePathController.Get());
+    return is_main ? LookAheadPosition : ActivePathController->Target()->Position();
 }
 
 void MapCameraController::LookAhead() {
     const SplineFollower& follower = *ActivePathController->Follower;
     if (follower.Speed() > LookAheadDirectionalSpeedThreshold)
         MovementDirection = follower.MovementDirection == SplineFollower::Direction::Backward ? -1.0f : 1.0f;
-    const Vec3 ahead = ActivePathController->Spline->At(follower.Distance() + LookAheadDistance * MovementDirection);
-    LookAheadPosition = Lerp(LookAheadPosition, ahead, engine::Clock::Delta() * kSmoothing);
+    LookAheadPosition = Lerp(LookAheadPosition, Ahead(), engine::Clock::Delta() * kSmoothing);
+}
+
+Vec3 MapCameraController::Ahead() const {
+    const float here = ActivePathController->Follower->Distance();
+    return ActivePathController->Spline->At(here + LookAheadDistance * MovementDirection);
 }
 
 void MapCameraController::ReadMetadata() {
@@ -138,7 +145,8 @@ engine::Routine MapCameraController::Snap() {
     SmoothedCameraLookDir = CameraLookDir;
     SmoothedCameraDistance = CameraDistance;
     SmoothedCameraTargetOffset = CameraTargetOffset;
-    LookAheadPosition = TargetSmoothedPosition = ActivePathController->Target()->Position();
+    LookAheadPosition = Ahead();
+    TargetSmoothedPosition = Goal();
     if (Camera) Aim();
 }
 

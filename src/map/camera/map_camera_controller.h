@@ -56,6 +56,8 @@ private:
     engine::Routine Snap();
     void ReadMetadata();
     void LookAhead();
+    engine::Vec3 Ahead() const;
+    engine::Vec3 Goal() const;
     void Aim();
 
     engine::TaskHandle snap_;
