@@ -7,7 +7,6 @@
 #include "content/types/states.h"
 #include "content/util/extension_methods.h"
 #include "map/camera/map_camera_controller.h"
-#include "map/map_manager.h"
 #include "map/node.h"
 #include "map/path/path_manager.h"
 #include "map/path/scrollable_path_controller.h"
@@ -52,8 +51,7 @@ bool ChapterMap::IsNodeUnlockRunning() const {
 bool ChapterMap::IsAnyNodePlaying(const Node* except) const {
     return IsNodePassRunning() || std::ranges::any_of(Nodes, [except](const auto& node) {
                return node && node != except && node->PersistentData &&
-                      (node->PersistentData->NodePassRunning || node->IsOfferingBattle ||
-                       (node->IsUnlockPending() && !node->WaitsForPlayer()));
+                      (node->PersistentData->NodePassRunning || node->IsOpening());
            });
 }
 
@@ -136,22 +134,18 @@ void ChapterMap::ScrollTo(Node* node, bool tryInstantScroll, Callback onScrollCo
 // ---- What is seen ----
 
 void ChapterMap::OpenBattleSelectOnNode(int targetNodeID) {
-    Node* node = FindNode(targetNodeID);
-    if (!node || node->WaitsForPlayer()) return;
-    Node::SelectedNode = node;
-    Start(ShowBattleSelect(node));
+    if (Node* node = FindNode(targetNodeID)) Start(ShowBattleSelect(node));
 }
 
-// Whoever wants to say something comes first. If that leads the player to another screen, he goes on by himself.
+// Whoever wants to say something comes first, unless he waits for the player to clear the way. If that leads the player
+// to another screen, he goes on by himself.
 engine::Routine ChapterMap::ShowBattleSelect(engine::Ref<Node> node) {
     bool has_left = false;
-    co_await engine::Until([&has_left] {
-        has_left = has_left || !StateManager::IsState<State::Map>() || StateManager::IsChangingState();
-        return has_left || !DialogueSystem::Instance()->PendingPossibleDialogue;
+    co_await engine::Until([&] {
+        has_left = has_left || !node || !StateManager::IsState<State::Map>() || StateManager::IsChangingState();
+        return has_left || node->WaitsForPlayer() || !DialogueSystem::Instance()->PendingPossibleDialogue;
     });
-    if (!node || has_left) co_return;
-    StateManager::ChangeState<State::BattleSelect>();
-    MapManager::Instance()->NodeSelectedEvent.Raise({node->PlacementData});
+    if (!has_left) node->TryShowBattleSelect(true);
 }
 
 void ChapterMap::SetNodeUIVisibility(bool visible) {

@@ -308,6 +308,8 @@ void MapManager::OnEnterState(State::Map, State::Type) {
 }
 
 void MapManager::OnExitState(State::Map, State::Type) {
+    select_.Stop();
+    ShowSelectAtNode = false;
     if (!ScreenTransition::IsNull()) ScreenTransition::Instance()->ScreenOutroCompleteEvent.RemoveAll(this);
     const Node* opening = loaded_chapter_ ? loaded_chapter_->FindOpeningNode() : nullptr;
     TargetNodeID = opening ? opening->PID() : CurrentNodeIndex;
@@ -347,7 +349,14 @@ void MapManager::TravelToNode(int nodePID) {
 }
 
 void MapManager::TravelToUnlockedNode() {
-    if (!Initialised || !loaded_chapter_ || change_) return;
+    if (StateManager::IsChangingState()) return;
+    const bool is_here = StateManager::IsState<State::Map>();
+    if (!is_here) SetTargetNode(NodesDataTable::GetLatestNodePID(BattleTier::TierCount), true);
+    StateManager::ChangeState<State::Map>();  // who is there already leaves the post that may lie over it
+    if (!is_here || !Initialised || !loaded_chapter_ || change_) return;
+    // What opens before his eyes offers its battle by itself.
+    const Node* opening = loaded_chapter_->FindOpeningNode();
+    if (opening && opening->IsOpening() && std::abs(opening->PID() - CurrentNodeIndex) <= 1) return;
     if (CurrentChapterIndex == LatestChapter()) {
         loaded_chapter_->ScrollToUnlockedNode([this] { ChooseLatestBattle(); });
     } else {
@@ -382,10 +391,13 @@ void MapManager::ShowBattleSelectAtNode() {
     if (target) select_ = Start(ShowBattleSelectDelayed(target));
 }
 
-// Of the node that was asked for: the camera may still be on its way there, or rest beside it.
+// Of the node that was asked for: the camera may still be on its way there, or rest beside it. One that only opens now,
+// or once something is out of the way, offers its battle by itself.
 Routine MapManager::ShowBattleSelectDelayed(engine::Ref<Node> node) {
-    co_await Until([] { return !StateManager::IsChangingState(); });
+    const auto rests = [&] { return !StateManager::IsChangingState() && !(node && node->IsOpening()); };
+    co_await Until(rests);
     if (node) node->TryShowBattleSelect(true);
+    co_await Until(rests);
     ShowSelectAtNode = false;
 }
 

@@ -43,6 +43,9 @@ int Node::IndexInChapter() const {
 bool Node::WaitsForPlayer() const {
     return IsUnlockPending() && BlockingObstacle && BlockingObstacle->WaitsForPlayer();
 }
+bool Node::IsOpening() const {
+    return IsOfferingBattle || (IsUnlockPending() && !WaitsForPlayer());
+}
 
 // ---- Listening ----
 
@@ -169,12 +172,12 @@ void Node::TapGestureUpdate(const engine::Gesture& gesture) {
     if (gesture.State() != engine::GestureState::Ended || !StateManager::IsState<State::Map>() || !PersistentData)
         return;
     if (!OwningChapter || OwningChapter->IsAnyNodePlaying()) return;
-    if (WaitsForPlayer()) return BlockingObstacle->Clear();
     TryShowBattleSelect(false);
 }
 
 void Node::TryShowBattleSelect(bool force) {
     if (!PersistentData) return;
+    if (WaitsForPlayer()) return BlockingObstacle->Clear();
     if (force) IsSelected = true;
     if (!IsSelected) {
         if (NodeUI && NodeUI->GetObject()->ActiveInHierarchy()) OwningChapter->ScrollToNode(PID(), false, {});

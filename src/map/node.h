@@ -41,6 +41,7 @@ public:
     int IndexInChapter() const;  // from 1; 0 without data
     bool IsUnlockPending() const { return PersistentData && PersistentData->UnlockNodePending; }
     bool WaitsForPlayer() const;  // it could open, but something lies in the way that he has to clear
+    bool IsOpening() const;       // or is about to, up to the offer of its battle
 
     static inline bool OffersItsBattle = true;     // when it has just been unlocked; else the player taps it
     static inline engine::Ref<Node> SelectedNode;  // whose battles are being chosen
@@ -48,8 +49,9 @@ public:
     void Initialise(ChapterMap* chapter, std::shared_ptr<NodeMetaData> persistentData);
     void Reinitialise();  // as the player's record says now
 
-    // The choice of battles, if the player may fight here. Without `force` only when the camera rests on the node;
-    // otherwise it goes there first.
+    // What a tap on it does, and whatever else leads to its battle: it clears what lies in the way, or opens the choice
+    // of battles, or says what is missing. Without `force`, a choice only when the camera rests on the node; otherwise it
+    // goes there first.
     void TryShowBattleSelect(bool force);
     void UpdateVisibility(bool visible, int selectedNode, bool ignorePending);
     void SetNodeState(NodeState state, bool reveal, bool showMonsterCoin);

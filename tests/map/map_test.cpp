@@ -1,5 +1,6 @@
 // The map as the player has it: with the chapters that ship, from battle to battle.
 
+#include "battle/select/battle_select_view.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/chapters_data_table.h"
 #include "core/input_gate.h"
@@ -519,6 +520,48 @@ TEST_P(ObstacleTest, WhatStandsInTheWayMovesWhenItIsTapped) {
 }
 
 INSTANTIATE_TEST_SUITE_P(ItOrThePlace, ObstacleTest, testing::Bool());
+
+TEST_F(MapTest, WhateverLeadsToTheNextBattleClearsTheWayToIt) {
+    HasComeTo(22);
+    StartGame();
+    Node::OffersItsBattle = true;
+    const auto from = [this](int place) {
+        map().TravelToNode(place);
+        ASSERT_TRUE(Run([&] { return map().IsCalm() && map().CurrentNodeIndex == place; }));
+    };
+    const auto paper = [] { BattleSelectView::Instance()->QuickBattleSelect(-1); };
+    const struct {
+        const char* way;
+        std::function<void()> go;
+    } cases[] = {
+        {"the pin", [] { Press("Latest"); }},
+        {"the tab", [] { Press("Map"); }},
+        {"the pin, seen from elsewhere", [&] { from(17), Press("Latest"); }},
+        {"the pin, in another chapter", [&] { from(5), Press("Latest"); }},
+        {"the paper", paper},
+        {"the paper, in the town", [&] { Open<State::Hub>(), paper(); }},
+        {"an errand",
+         [this] {
+             Open<State::Hub>();
+             map().SetTargetNode(22, true);
+             StateManager::ChangeState<State::Map>();
+         }},
+    };
+    for (const auto& [way, go] : cases) {
+        SCOPED_TRACE(way);
+        Open<State::Hub>();
+        NodeMetaData& place = *map().PersistentChapterData[2]->FindNode(22);
+        place.State = NodeState::Locked;
+        place.UnlockNodePending = true;
+        Open<State::Map>();
+        ASSERT_TRUE(Run([&] { return map().IsBarred(22) && map().IsCalm(); }));
+        go();
+        ASSERT_TRUE(
+            Run([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
+        EXPECT_EQ(Node::SelectedNode->PID(), 22);
+        EXPECT_EQ(place.State, NodeState::Unlocked);
+    }
+}
 
 TEST_F(MapTest, WhoLivesBesideTheWayHopsWhenHeIsTapped) {
     HasComeTo(2);

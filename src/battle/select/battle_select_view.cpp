@@ -240,7 +240,7 @@ void BattleSelectView::QuickBattleSelect(int battlePIDOverride) {
     UseFightingTeam(user);
     const int pid = battlePIDOverride == -1 ? NextBattlePID() : battlePIDOverride;
     const NodeDataTableEntry* place = NodesDataTable::Instance()->GetNodeForBattle(pid);
-    if (place && MapManager::Instance()->IsBarred(place->PID)) return MapManager::Instance()->TravelToNode(place->PID);
+    if (place && MapManager::Instance()->IsBarred(place->PID)) return MapManager::Instance()->TravelToUnlockedNode();
     const auto battle = pid == -1 ? nullptr : BattlesDataTable::Instance()->GetEntry(pid);
     if (!battle && place && !loads_) loads_ = Start(LoadQuickBattle(place->Chapter, battlePIDOverride));
     if (!battle) return;

@@ -326,6 +326,15 @@ void ScrollablePathController::HubView(bool enabled) {
 
 // ---- To a node ----
 
+namespace {
+
+// The footprints to a node that opens begin, or there are none to wait for.
+bool HasSetOut(const engine::Ref<Node>& node) {
+    return !node || !node->IsUnlockPending() || !node->FootPrintTrail || node->FootPrintTrail->PlayingTrail;
+}
+
+}  // namespace
+
 engine::Routine ScrollablePathController::ScrollToNodeInternal(engine::Ref<Node> node, bool tryInstantScroll,
                                                                bool stopOnFirstNode, Callback onScrollComplete) {
     co_await engine::Until([this] { return Spline->IsInitialised() && Initialised; });
@@ -348,7 +357,12 @@ engine::Routine ScrollablePathController::ScrollToNodeInternal(engine::Ref<Node>
             Follower->SetSpeed(0.5f);
         }
         const bool stays = tryInstantScroll && stopOnFirstNode;
-        if (opens && !stays && index > CurrentProgressIndex) co_await WalkTo(node, index);
+        if (opens && !stays && index > CurrentProgressIndex) {
+            // Before something that lies in the way he is as near as he can come.
+            co_await engine::Until([&] { return HasSetOut(node) || node->WaitsForPlayer(); });
+            if (node && node->WaitsForPlayer() && onScrollComplete) std::exchange(onScrollComplete, {})();
+            if (node) co_await WalkTo(node, index);
+        }
     }
     ScrollToNodeRoutine.reset();
     if (onScrollComplete) onScrollComplete();
@@ -370,7 +384,7 @@ struct Pace {
 // In step with the footprints.
 engine::Routine ScrollablePathController::WalkTo(engine::Ref<Node> node, int index) {
     const engine::Ref<FootprintController> trail = node->FootPrintTrail;
-    co_await engine::Until([&] { return !trail || trail->PlayingTrail || !node || !node->IsUnlockPending(); });
+    co_await engine::Until([&] { return HasSetOut(node); });
     const float from = CurrentProgressionControlPoint->Distance, seconds = trail ? trail->FadeInTime : 0.85f;
     CurrentProgressIndex = index;
     CurrentProgressionControlPoint = ControlPoints[size_t(index)];
