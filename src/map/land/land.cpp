@@ -21,6 +21,7 @@ using engine::Sprite;
 using engine::Vec2;
 using engine::Vec3;
 using engine::outlines::Ease;
+using engine::Workshop::Haste;
 using GroundPicture::kLength;
 
 REGISTER(Land)
@@ -219,7 +220,7 @@ void Land::DrawHaze(const Frame& frame, float from, float to, float below, float
 
 // The strip of the ground with that number, from where the land begins; painted when it is first wanted. Those of
 // the town and of the last chapter are kept: the next start shows one of them.
-const Sprite& Land::Strip(int number) const {
+const Sprite& Land::Strip(int number, Haste haste) const {
     Sprite& strip = strips_[size_t(number)];
     if (!strip) {
         const float near = plan_->Near() + float(number) * kLength;
@@ -227,8 +228,8 @@ const Sprite& Land::Strip(int number) const {
         const Vec2 size = GroundPicture::Size();
         const engine::KeptPictures::Wanted wanted{name, int(size.x), int(size.y), ground_};
         const auto paint = [plan = plan_, colors = colors, near] { return GroundPicture::Paint(*plan, colors, near); };
-        strip =
-            Sprite::Of(engine::Workshop::Make([=] { return engine::KeptPictures::Get(wanted, paint); }), size, name);
+        const auto get = [=] { return engine::KeptPictures::Get(wanted, paint); };
+        strip = Sprite::Of(engine::Workshop::Make(get, haste), size, name);
     }
     return strip;
 }
@@ -239,8 +240,6 @@ void Land::DrawGround(const Frame& frame) const {
     const float margin = GroundPicture::kMargin, whole = kLength + 2 * margin;
     const int first = std::max(int((frame.At(kNear) - plan_->Near()) / kLength), 0);
     const int last = std::min(int((frame.At(kFar) - plan_->Near()) / kLength), int(strips_.size()) - 1);
-    for (int i = 0; ways.empty() && i < int(strips_.size()); ++i)  // the town is small: all of it is kept
-        if (i < first - 2 || i > last + 2) strips_[size_t(i)] = {};
     for (int number = last; number >= first; --number) {
         const float low = plan_->Near() + float(number) * kLength;
         pieces.clear();
@@ -261,7 +260,16 @@ void Land::DrawGround(const Frame& frame) const {
                 pieces.push_back({corner(left, y), corner(left, next), corner(right, next), corner(right, y)});
             }
         }
-        frame.ground.Draw().Draw(Strip(number), pieces);
+        frame.ground.Draw().Draw(Strip(number, Haste::Now), pieces);
+    }
+    // A finger can move the map quickly, so what lies below the picture is painted before it is seen, and kept by being
+    // asked for; the rest comes out of the haze. The town is small: all of it is kept.
+    constexpr int kNeighbours = 2;
+    for (int i = 0; ways.empty() && i < int(strips_.size()); ++i) {
+        if (i < first - kNeighbours || i > last + kNeighbours)
+            strips_[size_t(i)] = {};
+        else if (i < first)
+            Strip(i, Haste::Later).Content()->IsReady();
     }
 }
 

@@ -47,7 +47,7 @@ private:
     void LayOut();
     void Blow();
     float MistStart() const;
-    const engine::Sprite& Strip(int number) const;
+    const engine::Sprite& Strip(int number, engine::Workshop::Haste haste) const;
     void DrawSky(const Frame& frame) const;
     void DrawGround(const Frame& frame) const;
     void DrawScum(const Frame& frame) const;
