@@ -358,7 +358,8 @@ void MapManager::TravelToUnlockedNode() {
     const Node* opening = loaded_chapter_->FindOpeningNode();
     if (opening && opening->IsOpening() && std::abs(opening->PID() - CurrentNodeIndex) <= 1) return;
     if (CurrentChapterIndex == LatestChapter()) {
-        loaded_chapter_->ScrollToUnlockedNode([this] { ChooseLatestBattle(); });
+        loaded_chapter_->ScrollToUnlockedNode({});
+        ChooseLatestBattle();  // not once he is there: from beside the way nobody says when
     } else {
         CurrentChapterIndex = TargetNodeID = -1;
         change_ = Start(ChangeChapter());

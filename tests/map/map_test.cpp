@@ -537,6 +537,7 @@ TEST_F(MapTest, WhateverLeadsToTheNextBattleClearsTheWayToIt) {
         {"the pin", [] { Press("Latest"); }},
         {"the tab", [] { Press("Map"); }},
         {"the pin, seen from elsewhere", [&] { from(17), Press("Latest"); }},
+        {"the pin, seen from beside the way", [&] { from(1003), Press("Latest"); }},
         {"the pin, in another chapter", [&] { from(5), Press("Latest"); }},
         {"the paper", paper},
         {"the paper, in the town", [&] { Open<State::Hub>(), paper(); }},
