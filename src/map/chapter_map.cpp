@@ -137,13 +137,12 @@ void ChapterMap::OpenBattleSelectOnNode(int targetNodeID) {
     if (Node* node = FindNode(targetNodeID)) Start(ShowBattleSelect(node));
 }
 
-// Whoever wants to say something comes first, unless he waits for the player to clear the way. If that leads the player
-// to another screen, he goes on by himself.
+// Whoever wants to say something comes first. If that leads the player to another screen, he goes on by himself.
 engine::Routine ChapterMap::ShowBattleSelect(engine::Ref<Node> node) {
     bool has_left = false;
     co_await engine::Until([&] {
         has_left = has_left || !node || !StateManager::IsState<State::Map>() || StateManager::IsChangingState();
-        return has_left || node->WaitsForPlayer() || !DialogueSystem::Instance()->PendingPossibleDialogue;
+        return has_left || !DialogueSystem::Instance()->PendingPossibleDialogue;
     });
     if (!has_left) node->TryShowBattleSelect(true);
 }

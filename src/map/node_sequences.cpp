@@ -57,7 +57,6 @@ public:
     ~PossibleDialogue() { Tell(false); }
     PossibleDialogue(const PossibleDialogue&) = delete;
 
-private:
     static void Tell(bool possible) {
         if (!DialogueSystem::IsNull() || possible) DialogueSystem::Instance()->SetPendingPossibleDialogue(possible);
     }
@@ -138,8 +137,9 @@ Routine Node::TryUnlockNodeCoroutine(bool skipAllDialogue) {
         co_return;
     }
     const bool may_open = data->CheckForUnlock();
-    const PossibleDialogue talk(!row.PreUnlockEventDialogueID.empty() || !row.PostUnlockEventDialogueID.empty() ||
-                                !UnlockEvents.empty());
+    const bool may_talk =
+        !row.PreUnlockEventDialogueID.empty() || !row.PostUnlockEventDialogueID.empty() || !UnlockEvents.empty();
+    const PossibleDialogue talk(may_talk);
     if (!may_open) {
         data->UnlockNodePending = false;  // nothing is about to happen here
         co_return;
@@ -150,7 +150,12 @@ Routine Node::TryUnlockNodeCoroutine(bool skipAllDialogue) {
     co_await Until([] { return !IsTransitionActive(); });
     if (BlockingObstacle) {
         BlockingObstacle->Activate(PlacementData);
-        if (WaitsForPlayer()) MapManager::Instance()->NoteBarred(row);
+        if (WaitsForPlayer()) {  // that can take days
+            MapManager::Instance()->NoteBarred(row);
+            PossibleDialogue::Tell(false);
+            co_await Until([this] { return !WaitsForPlayer(); });
+            PossibleDialogue::Tell(may_talk);
+        }
         co_await Until(
             [this] { return !BlockingObstacle || BlockingObstacle->CurrentState == UnlockableState::Passed; });
         if (FootPrintTrail) FootPrintTrail->GetObject()->SetActive(true);

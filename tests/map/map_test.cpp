@@ -521,6 +521,17 @@ TEST_P(ObstacleTest, WhatStandsInTheWayMovesWhenItIsTapped) {
 
 INSTANTIATE_TEST_SUITE_P(ItOrThePlace, ObstacleTest, testing::Bool());
 
+TEST_F(MapTest, WhatLiesInTheWayKeepsNobodyFromTheChapterBefore) {
+    HasComeTo(22);
+    engine::Preferences::SetInt("LastNodeOpened", 21);  // he sees the next place for the first time
+    StartGame();
+    Open<State::Map>();
+    ASSERT_TRUE(Run([&] { return map().IsBarred(22); }));
+    map().TravelToNode(15);
+    EXPECT_TRUE(Run(
+        [] { return CavernProgress::Instance()->PreviousChapter->GetObject()->Child("Button")->ActiveInHierarchy(); }));
+}
+
 TEST_F(MapTest, WhateverLeadsToTheNextBattleClearsTheWayToIt) {
     HasComeTo(22);
     StartGame();
