@@ -220,7 +220,7 @@ void Node::UpdateVisibility(bool visible, int selectedNode, bool ignorePending) 
     const bool is_near = std::abs(selectedNode - IndexInChapter()) <= RenderDistanceThreshold;
     NodeUI->GetObject()->SetActive(visible && is_near);
     if (!visible || !is_near) return;
-    if (IsUnlockPending() && !ignorePending)
+    if (IsUnlockPending() && PersistentData->State < Unlocked && !ignorePending)
         NodeUI->SetInactive();
     else
         NodeUI->Show(IsSelected);
