@@ -358,8 +358,12 @@ void MapManager::TravelToUnlockedNode() {
     const Node* opening = loaded_chapter_->FindOpeningNode();
     if (opening && opening->IsOpening() && std::abs(opening->PID() - CurrentNodeIndex) <= 1) return;
     if (CurrentChapterIndex == LatestChapter()) {
-        loaded_chapter_->ScrollToUnlockedNode({});
-        ChooseLatestBattle();  // not once he is there: from beside the way nobody says when
+        // A page covers the map at once, unless something lies in the way: then he sees how he gets there.
+        if (opening)
+            loaded_chapter_->ScrollToNode(opening->PID(), false, {});
+        else
+            loaded_chapter_->ScrollToUnlockedNode({});
+        ChooseLatestBattle();  // without waiting: a path beside the way doesn't tell when the camera has arrived
     } else {
         CurrentChapterIndex = TargetNodeID = -1;
         change_ = Start(ChangeChapter());

@@ -77,7 +77,7 @@ public:
 
     // ---- Going somewhere now ----
     void TravelToNode(int nodePID);
-    void TravelToUnlockedNode();  // the latest, to choose the battle there
+    void TravelToUnlockedNode();  // the latest, to choose the battle there; from whatever screen
     void GoToNextChapter();
     void GoToPreviousChapter();
     void ShowBattleSelectAtNode();  // where that was asked for
