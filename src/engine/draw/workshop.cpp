@@ -216,6 +216,7 @@ int Unfinished() {
 
 void PutAwayUnseen(size_t most_bytes) {
     constexpr uint64_t kOften = 60, kUnseen = 180;  // drawn pictures
+    constexpr size_t kLarge = 512u << 10;           // signs weigh little, and are missed: they go last
     static uint64_t due = 0;
     if (++drawn < due) return;
     // Who is at work may be looking at another picture.
@@ -224,10 +225,12 @@ void PutAwayUnseen(size_t most_bytes) {
     std::vector<PiecePtr> pictures = TheShelf().All();
     size_t bytes = BytesOf(pictures);
     if (bytes <= most_bytes) return;
-    std::ranges::sort(pictures, {}, [](const PiecePtr& picture) { return picture->wanted.load(); });
+    std::ranges::sort(pictures, {}, [](const PiecePtr& picture) {
+        return std::pair(picture->Bytes() < kLarge, picture->wanted.load());
+    });
     for (const PiecePtr& picture : pictures) {
-        if (bytes <= most_bytes || picture->wanted + kUnseen > drawn) return;
-        if (picture->Bytes() == 0) continue;
+        if (bytes <= most_bytes) return;
+        if (picture->Bytes() == 0 || picture->wanted + kUnseen > drawn) continue;
         bytes -= picture->Bytes();
         picture->PutAway();
     }
