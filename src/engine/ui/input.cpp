@@ -36,7 +36,7 @@ struct Series {
     Vec2 place;
     double began = kLongAgo, at = kLongAgo;  // the first and the last
     std::string heard_by;                    // whoever took the last that counted
-    const Object* below = nullptr;           // who lies there now, and since when
+    Ref<Object> below;                       // who lies there now, and since when
     double below_since = kLongAgo;
 };
 
@@ -68,7 +68,7 @@ constexpr double kGlance = 0.2;  // seconds: no finger answers sooner to what co
 constexpr double kStop = 0.8;    // until one that taps on has seen that something else is there, and stopped
 constexpr double kRest = 0.6;    // after which it doesn't tap on any more
 constexpr double kAnswer = 0.5;  // within which what was asked for opens
-constexpr float kSamePlace = 0.25f, kDragged = 0.1f;  // inches
+constexpr float kSamePlace = 0.25f, kDragged = 0.1f, kEdge = 0.1f;  // inches
 
 float Inches(Vec2 way) {
     return Length(way) / Device().pixels_per_inch;
@@ -87,7 +87,7 @@ Object* ButtonAt(Vec2 position) {
 }
 
 // See deliberate.h.
-bool Counts(Vec2 position, const Object* button) {
+bool Counts(Vec2 position, Object* button) {
     const double now = Clock::RealNow();
     const std::string path = button ? button->Path() : "";
     Series& series = The().series;
@@ -108,15 +108,28 @@ bool Counts(Vec2 position, const Object* button) {
     return true;
 }
 
+// What pulses or nods slips from a finger at its edge, and comes back: it was there all the time.
+bool IsAtEdgeOf(const Object* button, Vec2 place) {
+    const RectTransform* rect = RectTransform::Of(button);
+    if (!rect) return false;
+    const Rect area = rect->Area();
+    const Vec2 point = rect->LocalPoint(place), margin = area.Size() * 0.02f;
+    const Vec2 inside = rect->ScreenPoint({std::clamp(point.x, area.x + margin.x, area.Right() - margin.x),
+                                           std::clamp(point.y, area.y + margin.y, area.Top() - margin.y)});
+    return Inches(inside - place) < kEdge && ButtonAt(inside) == button;
+}
+
 // Somebody can come to light there who has long been below something else.
 void LookBelowFinger() {
     Series& series = The().series;
     if (double_tap_time <= 0 || !EventSystem::Current()) return;
-    const Object* button = ButtonAt(series.place);
-    if (std::exchange(series.below, button) != button) series.below_since = Clock::RealNow();
+    const Ref<Object> button = ButtonAt(series.place);
+    if (button.GetLife() == series.below.GetLife() || IsAtEdgeOf(series.below, series.place)) return;
+    series.below = button;
+    series.below_since = Clock::RealNow();
 }
 
-// One moment, it says: with two little dips, also while the game is paused. Its upper edge stays, and with it the finger.
+// One moment, it says: with two little dips, also while the game is paused. Its upper edge stays where it is.
 void Nod(const Ref<Object>& button) {
     static const std::string kind = "nod";
     const RectTransform* rect = RectTransform::Of(button.Get());

@@ -166,6 +166,37 @@ TEST_F(EventTest, ATapIsForWhatOneCanHaveSeen) {
         }
 }
 
+// It pulses, and moves its edge to and fro below a finger that stays where it is.
+TEST_F(EventTest, AnEdgeHearsTapsAsTheMiddleDoes) {
+    const AsInWindow as_in_window;
+    constexpr Vec2 kHalf{200, 75};
+    for (const Vec2 edge : {Vec2{0, 0}, {-1, 0}, {1, 0}, {0, 1}, {0, -1}})
+        for (const float inside : {2.0f, -2.0f}) {
+            Object* button = Panel("Late", canvas, {}, kHalf * 2);
+            button->Add<Button>();
+            button->Add<Deliberate>()->guards = Deliberate::Guard::Nothing;
+            button->SetActive(false);
+            bool is_heard = false;
+            const Guard owner;
+            button->Get<Button>()->Clicked.Add(&owner, [&] { is_heard = true; });
+            const Vec2 finger = Vec2{540, 960} + edge * (kHalf - Vec2{inside, inside});
+            Loop::RunFrames(90);
+            for (int tap = 0; tap < 8; ++tap) {
+                if (tap == 2) {
+                    button->SetActive(true);
+                    Motion::Repeat(button, "pulse", 0.4f, [](float way) {
+                        const float size = 1 + 0.05f * std::sin(way * kPi);
+                        return Pose{.scale = {size, size}};
+                    });
+                }
+                Tap(finger);
+                Loop::RunFrames(15);
+            }
+            EXPECT_TRUE(is_heard) << edge.x << " " << edge.y << " " << inside;
+            button->Destroy();
+        }
+}
+
 TEST_F(EventTest, WhoeverHasBegunThereWantsAllOfThem) {
     const AsInWindow as_in_window;
     play->Add<Deliberate>();
