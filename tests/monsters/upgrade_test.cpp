@@ -16,6 +16,8 @@
 #include "engine/base/random.h"
 #include "engine/platform/device.h"
 #include "engine/scene/atlas.h"
+#include "engine/ui/finger.h"
+#include "engine/ui/input.h"
 #include "engine/ui/long_list.h"
 #include "game_test.h"
 #include "map/hub/hub_controller.h"
@@ -133,6 +135,42 @@ TEST_F(UpgradeTest, WhatBringsMoreIsTheGoldenButton) {
                       engine::FindSprite(button == one.golden ? "ui/gold" : "ui/quiet").Name());
         }
     }
+}
+
+// After the last level of a grade the way to the apothecary lies where the button for levels was.
+TEST_F(UpgradeTest, WhoeverFeedsTapByTapStaysUntilHeHasRested) {
+    for (int battle = 0; battle < 5; ++battle)
+        UtilityMethods::User()->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Bronze);
+    DataLayer::Instance()->UserCurrencyData->SoftCurrency = 5000;
+    DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentManaStoneData>(
+        ContentManaStoneData::GetManaStonePID(ElementType::Fire), 500);
+    Answers<MLevelUp>([](const MLevelUp::CMsg& request) {
+        const auto grown = Creature(request.MonsterID)->InitData->Copy();
+        grown->lvl = request.DesiredLevel;
+        return MLevelUp::SMsg{.NewInitData = engine::ToJson(*grown)};
+    });
+    Open<State::MonsterCollection>();
+    EnhanceSystem::Instance()->SetTargetMonster(Creature(kFox), true);
+    Open<State::Enhance>();
+    ASSERT_TRUE(Run([] { return engine::Finger::CanTap(Object::Find("LevelUp")); }));
+    engine::Loop::RunFrames(60);
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    engine::Input::double_tap_time = 0.4;
+    const engine::Vec2 place = *engine::Finger::FindPlace(Object::Find("LevelUp"));
+    const auto tap_each = [&](int frames) {
+        for (int taps = 0; taps < 12; ++taps) {
+            engine::Input::Press(place);
+            engine::Input::Release(place);
+            engine::Loop::RunFrames(frames);
+        }
+    };
+    tap_each(15);  // half a second
+    EXPECT_TRUE(Creature(kFox)->IsAtMaxLevelForGrade());
+    EXPECT_TRUE(StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState());
+    engine::Loop::RunFrames(30);
+    tap_each(15);
+    EXPECT_TRUE(StateManager::IsState<State::Upgrade>()) << "now he means it";
+    engine::Input::double_tap_time = 0;
 }
 
 TEST_F(UpgradeTest, SomebodyRisesAndOthersMoveToTheLake) {

@@ -1,5 +1,7 @@
 #include "engine/ui/deliberate.h"
 
+#include <utility>
+
 #include "engine/core/clock.h"
 #include "engine/platform/device.h"
 #include "engine/ui/canvas.h"
@@ -21,15 +23,24 @@ void Deliberate::LateUpdate() {
     constexpr float kDrift = 0.25f;   // inches that it may move meanwhile
     const RectTransform* rect = RectTransform::Of(GetObject());
     if (!rect) return;
-    const auto* control = Get<Control>();
-    const auto* caption = control ? dynamic_cast<const Text*>(control->Caption().Get()) : nullptr;
     const Vec2 place = rect->ScreenPoint(rect->Area().Center());
     const bool has_moved = Length(place - place_) > kDrift * Device().pixels_per_inch;
-    const bool says_else = caption && caption->Content() != words_;
+    const bool says_else = ReadWords();
     if (!has_moved && !says_else && Canvas::AlphaOf(GetObject()) >= kVisible) return;
     seen_since_ = Clock::RealNow();
     place_ = place;
-    if (caption) words_ = caption->Content();
+}
+
+// Amounts don't count: a price that has risen, or the seconds that are left, make it no other button.
+bool Deliberate::ReadWords() {
+    const auto* control = Get<Control>();
+    const auto* caption = control ? dynamic_cast<const Text*>(control->Caption().Get()) : nullptr;
+    if (!caption || caption->Content() == words_) return false;
+    const auto without_numbers = [](std::string words) {
+        std::erase_if(words, [](unsigned char letter) { return letter < 'A'; });  // nor what stands between digits
+        return words;
+    };
+    return without_numbers(std::exchange(words_, caption->Content())) != without_numbers(words_);
 }
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 // - 0.2 seconds: nobody answers sooner to what he sees;
 // - 0.8 seconds where the finger was tapping already before the button came: by then it has had time to stop, and
 //   whoever taps on means it. After a rest of 0.6 seconds, or elsewhere, it begins anew.
+// What may cost something also waits for that rest when the finger has got into the habit of tapping there.
 // Whoever refuses a tap nods. A finger that drags doesn't tap: it may always do so.
 
 #include <string>
@@ -13,22 +14,23 @@
 
 namespace engine {
 
-// Beside a button that knows since when it can be seen: all that have words on them bring it. One where tapping on and on
-// is meant takes it away.
+// Beside a button that knows since when it can be seen: all that have words on them bring it. One where tapping on and
+// on is meant takes it away.
 class Deliberate final : public Component {
 public:
-    // What would be lost. For fingers it is all the same; keys press only what takes nothing from the player: see
-    // frame/go_on_key.cpp.
+    // What a tap may take from the player. Where that is nothing, keys press it, too: see frame/go_on_key.cpp.
     enum class Guard { Owned, Nothing };
     Guard guards = Guard::Owned;
 
-    double SeenSince() const { return seen_since_; }  // in this place, with these words
+    double SeenSince() const { return seen_since_; }  // in this place, with these words, whatever their numbers
     static void RenewAll(const Object* root);         // what lies in it is about something else now
 
     void OnEnable() override;
     void LateUpdate() override;
 
 private:
+    bool ReadWords();  // whether they mean something else now
+
     double seen_since_ = 0;
     Vec2 place_;  // on the screen
     std::string words_;

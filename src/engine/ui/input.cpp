@@ -34,9 +34,11 @@ constexpr double kLongAgo = -1e9;
 // Taps at one place, each soon after the last.
 struct Series {
     Vec2 place;
-    double began = kLongAgo, at = kLongAgo;  // the first and the last
-    std::string heard_by;                    // whoever took the last that counted
-    Ref<Object> below;                       // who lies there now, and since when
+    double at = kLongAgo;     // the last
+    double known = kLongAgo;  // who taps there knows what was there by then
+    std::string heard_by;     // whoever took the last that counted, and how many in a row
+    int heard = 0;
+    Ref<Object> below;  // who lies there now, and since when
     double below_since = kLongAgo;
 };
 
@@ -67,6 +69,7 @@ State& The() {
 constexpr double kGlance = 0.2;  // seconds: no finger answers sooner to what comes to light
 constexpr double kStop = 0.8;    // until one that taps on has seen that something else is there, and stopped
 constexpr double kRest = 0.6;    // after which it doesn't tap on any more
+constexpr double kHabit = 1.5;   // after which it isn't used to tapping there any more
 constexpr double kAnswer = 0.5;  // within which what was asked for opens
 constexpr float kSamePlace = 0.25f, kDragged = 0.1f, kEdge = 0.1f;  // inches
 
@@ -86,26 +89,53 @@ Object* ButtonAt(Vec2 position) {
     return MarkOf(bound) ? bound : button;
 }
 
+bool MayCost(const Object* button) {
+    const Deliberate* mark = MarkOf(button);
+    return mark && mark->guards == Deliberate::Guard::Owned;
+}
+
+std::string PathOf(const Object* button) {
+    return button ? button->Path() : "";
+}
+
+// Returns the seconds since the last tap there.
+double Follow(Vec2 position, Object* button) {
+    Series& series = The().series;
+    const bool is_near = Inches(position - series.place) < kSamePlace;
+    if (!is_near) series = {};
+    if (!is_near || ButtonAt(series.place) != button) {  // it has gone to this one, maybe from the one beside it
+        series.below = button;
+        series.below_since = kLongAgo;
+    }
+    series.place = position;
+    return Clock::RealNow() - std::exchange(series.at, Clock::RealNow());
+}
+
 // See deliberate.h.
 bool Counts(Vec2 position, Object* button) {
-    const double now = Clock::RealNow();
-    const std::string path = button ? button->Path() : "";
+    const double now = Clock::RealNow(), pause = Follow(position, button);
+    if (!EventSystem::Current()) return false;  // nobody listens
     Series& series = The().series;
-    const bool stays = Inches(position - series.place) < kSamePlace &&
-                       ButtonAt(series.place) == button;  // else it has gone to the one beside that
-    if (!stays) series = {.heard_by = path, .below = button};
-    if (now - series.at >= kRest) series.began = now;
-    series.place = position;
-    series.at = now;
+    if (pause >= kHabit) series.heard = 0;
+    const bool taps_by_habit = series.heard > 1 && MayCost(button);
+    if (pause >= kRest && !taps_by_habit) series.known = now;
 
     double came = series.below_since;
     if (const Deliberate* mark = MarkOf(button))
         came = std::max(came, mark->SeenSince());
-    else if (path == series.heard_by)
+    else if (PathOf(button) == series.heard_by)
         came = kLongAgo;  // neighbouring pages have an arrow each
-    if (now - came < (came < series.began ? kGlance : kStop)) return false;
+    const double seen = now - came;
+    const bool has_noticed = taps_by_habit ? std::min(seen, pause) >= kRest : seen >= kStop;
+    return seen >= kGlance && (came < series.known || has_noticed);
+}
+
+void Remember(const Object* button) {
+    Series& series = The().series;
+    const std::string path = PathOf(button);
+    series.known = series.at;
+    series.heard = path == series.heard_by ? series.heard + 1 : 1;
     series.heard_by = path;
-    return true;
 }
 
 // What pulses or nods slips from a finger at its edge, and comes back: it was there all the time.
@@ -149,9 +179,10 @@ void JudgePress(Vec2 position) {
     state.pressed = nullptr;
     if (std::exchange(state.is_meant, false) || double_tap_time <= 0) return;
     Object* button = ButtonAt(position);
-    state.counts = Counts(position, button) && EventSystem::Current();
     state.pressed = button;
+    state.counts = Counts(position, button);
     if (!state.counts) return;
+    Remember(button);
     const double before = std::exchange(state.last_at, Clock::RealNow());
     state.is_double = std::exchange(state.last, button) == button && state.last_at - before < double_tap_time;
 }

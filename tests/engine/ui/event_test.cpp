@@ -113,7 +113,7 @@ TEST_F(EventTest, ATapIsForWhatOneCanHaveSeen) {
     const AsInWindow as_in_window;
     Object* price = Panel("Price", canvas, {100, 0});
     price->Add<Button>();
-    price->Add<Deliberate>();
+    auto* mark = price->Add<Deliberate>();
     auto* group = price->Add<CanvasGroup>();
     auto* words = Box("Words", price)->GetObject()->Add<Text>();
     words->SetTakesTaps(false);
@@ -134,36 +134,46 @@ TEST_F(EventTest, ATapIsForWhatOneCanHaveSeen) {
     const struct {
         const char* who;
         std::vector<double> taps;  // the last one is judged
-        bool is_heard;
-    } fingers[] = {{"has rested, and can't have seen it", {0.1}, false},
-                   {"has rested", {0.3}, true},
-                   {"tries again", {0.1, 0.4}, true},
-                   {"taps calmly", {-0.5, 0.3}, true},
-                   {"taps twice", {-0.1, 0.1}, false},
-                   {"taps twice, slowly", {-0.05, 0.35}, false},
-                   {"taps on", {-0.3, 0.1, 0.4, 0.7}, false},
-                   {"taps on, and means it", {-0.3, 0.1, 0.4, 0.7, 0.9}, true},
-                   {"taps on fast, and means it", {-0.1, 0.05, 0.2, 0.35, 0.5, 0.65, 0.85}, true}};
-    for (const auto& [what, show] : ways)
-        for (const auto& [who, taps, is_heard] : fingers) {
-            show(false);
-            int bought = 0, before = 0;
-            const Guard owner;
-            price->Get<Button>()->Clicked.Add(&owner, [&] { ++bought; });
-            const double comes = Clock::RealNow() + 2;
-            const auto wait = [&](double until) {
-                while (Clock::RealNow() < comes + until) Loop::Step();
-            };
-            bool is_there = false;
-            for (const double at : taps) {
-                if (at > 0 && !std::exchange(is_there, true)) wait(0), show(true);
-                wait(at);
-                before = bought;
-                Tap(on_quit);
-            }
-            EXPECT_EQ(bought > before, is_heard) << what << ", and he " << who;
-            if (!is_heard) EXPECT_TRUE(Motion::IsMoving(price, "nod")) << what << ", and he " << who;
+        bool is_heard, pays;       // by a button that costs nothing, and by one that may
+    } fingers[] = {{"has rested, and can't have seen it", {0.1}, false, false},
+                   {"has rested", {0.3}, true, true},
+                   {"tries again", {0.1, 0.4}, true, true},
+                   {"taps calmly", {-0.5, 0.3}, true, true},
+                   {"taps twice", {-0.1, 0.1}, false, false},
+                   {"taps twice, slowly", {-0.05, 0.35}, false, false},
+                   {"taps on", {-0.3, 0.1, 0.4, 0.7}, false, false},
+                   {"taps on, and means it", {-0.3, 0.1, 0.4, 0.7, 0.9}, true, true},
+                   {"taps on fast, and means it", {-0.1, 0.05, 0.2, 0.35, 0.5, 0.65, 0.85}, true, true},
+                   {"taps by habit", {-0.9, -0.4, 0.1, 0.6, 1.1, 1.6}, true, false},
+                   {"taps by habit, calmly", {-1.4, -0.6, 0.3}, true, false},
+                   {"taps by habit, and stops", {-0.9, -0.4, 0.1, 0.6, 1.3}, true, true}};
+    const auto expect = [&](const std::string& finger, const std::vector<double>& taps,
+                            const std::function<void(bool)>& show, bool is_heard) {
+        show(false);
+        int clicks = 0, before = 0;
+        const Guard owner;
+        price->Get<Button>()->Clicked.Add(&owner, [&] { ++clicks; });
+        const double comes = Clock::RealNow() + 2;
+        const auto wait = [&](double until) {
+            while (Clock::RealNow() < comes + until) Loop::Step();
+        };
+        bool is_there = false;
+        for (const double at : taps) {
+            if (at > 0 && !std::exchange(is_there, true)) wait(0), show(true);
+            wait(at);
+            before = clicks;
+            Tap(on_quit);
         }
+        EXPECT_EQ(clicks > before, is_heard) << finger;
+        if (!is_heard) EXPECT_TRUE(Motion::IsMoving(price, "nod")) << finger;
+    };
+    for (const auto& [what, show] : ways)
+        for (const auto& [who, taps, is_heard, pays] : fingers)
+            for (const bool costs : {false, true}) {
+                mark->guards = costs ? Deliberate::Guard::Owned : Deliberate::Guard::Nothing;
+                const std::string finger = std::string(costs ? "it costs, " : "") + what + ", and he " + who;
+                expect(finger, taps, show, costs ? pays : is_heard);
+            }
 }
 
 // It pulses, and moves its edge to and fro below a finger that stays where it is.
@@ -213,6 +223,30 @@ TEST_F(EventTest, WhoeverHasBegunThereWantsAllOfThem) {
         EXPECT_NE(Tap(on_quit).find("Next:click"), std::string::npos) << leafed;
         Loop::RunFrames(8);
     }
+}
+
+TEST_F(EventTest, APriceMayRiseUnderTheFingerButNotBecomeAnother) {
+    const AsInWindow as_in_window;
+    Object* feed = Panel("Feed", canvas, {100, 0});
+    auto* button = feed->Add<Button>();
+    feed->Add<Deliberate>();
+    auto* words = Box("Words", feed)->GetObject()->Add<Text>();
+    words->SetTakesTaps(false);
+    button->SetCaption(words);
+    std::string bought;
+    button->Clicked.Add(button, [&] { bought += words->Content() + " "; });
+    const auto tap = [&](const char* next) {
+        Tap(on_quit);
+        words->SetContent(next);
+        Loop::RunFrames(15);
+    };
+    words->SetContent("9");
+    Loop::RunFrames(60);
+    for (const char* next : {"10", "1,100", "1,200", "Leave", "Leave", "Leave", "Leave", "Leave"}) tap(next);
+    EXPECT_EQ(std::exchange(bought, ""), "9 10 1,100 1,200 ");
+    Loop::RunFrames(15);
+    tap("Leave");
+    EXPECT_EQ(bought, "Leave ") << "after a rest";
 }
 
 TEST_F(EventTest, AFingerThatWasOnItsWayMeantWhatWasThereBefore) {
