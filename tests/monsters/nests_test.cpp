@@ -400,11 +400,11 @@ TEST_F(NestsScreenTest, ThreeRunesBecomeOne) {
     EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical) << "the best of the other kind";
 }
 
-TEST_F(NestsScreenTest, ADoubleClickMakesOneRune) {
+TEST_F(NestsScreenTest, EachTapMakesARuneAndADoubleClickNotTwo) {
     StartGame();
     Open<State::Crafting>();
     const unsigned source = CraftingSystem::Instance()->GetSourcePID();
-    const std::vector<RewardData> more = {{.RewardType = Kind::Rune, .Quantity = 6, .ObjectId = source}};
+    const std::vector<RewardData> more = {{.RewardType = Kind::Rune, .Quantity = 200, .ObjectId = source}};
     const auto give = [](PlayerRecords server, std::vector<RewardData> runes) -> engine::Async<void> {
         co_await DevServerRewards::ApplyRewards(server, runes);
         co_await server.PushData();
@@ -412,16 +412,25 @@ TEST_F(NestsScreenTest, ADoubleClickMakesOneRune) {
     const auto given = give(PlayerRecords(OrvaneAccounts::UserID()), more);
     ASSERT_TRUE(Run([&] { return given.IsDone(); }));
     RewardReceiver::ApplyRewards(more);
-    ASSERT_EQ(Purse().GetCurrency(Kind::Rune, source), 9);
-    engine::Input::double_tap_time = 0.4;
     Wait(1);
-    for (const int left : {6, 3}) {
-        Press("Craft");
-        ASSERT_TRUE(Run([&] { return Purse().GetCurrency(Kind::Rune, source) == left; }));
-        Press("Craft");
-        Wait(0.6);
-        EXPECT_EQ(Purse().GetCurrency(Kind::Rune, source), left);
-    }
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    engine::Input::double_tap_time = 0.4;
+    const engine::Vec2 place = *engine::Finger::FindPlace(engine::Object::Find("Craft"));
+    const auto tap = [&](double pause) {
+        const double next = engine::Clock::RealNow() + pause;
+        engine::Input::Press(place);
+        engine::Input::Release(place);
+        Run([next] { return engine::Clock::RealNow() >= next; });
+    };
+    const auto made_by = [&](const std::vector<double>& pauses) {
+        const int before = Purse().GetCurrency(Kind::Rune, source);
+        for (const double pause : pauses) tap(pause);
+        Wait(1);
+        return (before - Purse().GetCurrency(Kind::Rune, source)) / CraftingSystem::MinCraftCost;
+    };
+    for (const double pace : {0.45, 0.6, 0.8, 1.0}) EXPECT_EQ(made_by(std::vector(10, pace)), 10) << pace;
+    for (const double half : {0.1, 0.2, 0.35}) EXPECT_EQ(made_by({half, 1, half}), 2) << half;
+    EXPECT_EQ(made_by(std::vector(10, 0.3)), 9) << "who taps on wants more";
     engine::Input::double_tap_time = 0;
 }
 

@@ -54,9 +54,10 @@ struct State {
     bool is_meant = false;  // the next press
     bool counts = true;     // the present one
     Ref<Object> pressed;    // who is below it
-    Ref<Object> last;       // who was below the last one that counted, and when
+    Ref<Object> last;       // who was below the last one that was meant for him, and when
     double last_at = kLongAgo;
-    bool is_double = false;  // the present one follows that at once
+    int in_a_row = 0;        // quick ones, all for him
+    bool is_double = false;  // the present one isn't the first of those
 };
 
 State& The() {
@@ -130,6 +131,15 @@ bool Counts(Vec2 position, Object* button) {
     return seen >= kGlance && (came < series.known || has_noticed);
 }
 
+// Of a double click, where that may cost something. Whoever taps a third time wants more.
+bool IsOtherHalf(Object* button) {
+    State& state = The();
+    const double before = std::exchange(state.last_at, Clock::RealNow());
+    state.is_double = std::exchange(state.last, button) == button && state.last_at - before < double_tap_time;
+    state.in_a_row = state.is_double ? state.in_a_row + 1 : 1;
+    return state.in_a_row == 2 && MayCost(button);
+}
+
 void Remember(const Object* button) {
     Series& series = The().series;
     const std::string path = PathOf(button);
@@ -180,11 +190,8 @@ void JudgePress(Vec2 position) {
     if (std::exchange(state.is_meant, false) || double_tap_time <= 0) return;
     Object* button = ButtonAt(position);
     state.pressed = button;
-    state.counts = Counts(position, button);
-    if (!state.counts) return;
-    Remember(button);
-    const double before = std::exchange(state.last_at, Clock::RealNow());
-    state.is_double = std::exchange(state.last, button) == button && state.last_at - before < double_tap_time;
+    state.counts = Counts(position, button) && !IsOtherHalf(button);
+    if (state.counts) Remember(button);
 }
 
 void JudgeRelease(Vec2 position) {

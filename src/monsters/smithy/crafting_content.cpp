@@ -185,7 +185,7 @@ void CraftingContent::ShowHighestCraftableItem() {
 }
 
 void CraftingContent::CraftPressed() {
-    if (!engine::Input::IsDoubleTap()) Smithy().Craft();
+    Smithy().Craft();
 }
 void CraftingContent::CraftUnavailable() {
     Smithy().CraftUnavailable();

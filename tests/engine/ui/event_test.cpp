@@ -209,11 +209,15 @@ TEST_F(EventTest, AnEdgeHearsTapsAsTheMiddleDoes) {
 
 TEST_F(EventTest, WhoeverHasBegunThereWantsAllOfThem) {
     const AsInWindow as_in_window;
-    play->Add<Deliberate>();
-    Loop::RunFrames(60);
-    for (int tap = 0; tap < 5; ++tap) {
-        EXPECT_NE(Tap(on_play).find("Play:click"), std::string::npos) << tap;
-        Loop::RunFrames(8);
+    for (const auto guards : {Deliberate::Guard::Nothing, Deliberate::Guard::Owned}) {
+        play->Add<Deliberate>()->guards = guards;
+        Loop::RunFrames(120);
+        for (int tap = 0; tap < 5; ++tap) {
+            const bool may_be_half_a_click = tap == 1 && guards == Deliberate::Guard::Owned;
+            EXPECT_EQ(Tap(on_play).find("Play:click") == std::string::npos, may_be_half_a_click) << tap;
+            Loop::RunFrames(8);
+        }
+        play->Get<Deliberate>()->Destroy();
     }
     Object* page = nullptr;
     for (int leafed = 0; leafed < 5; ++leafed) {  // each page has its own arrow
