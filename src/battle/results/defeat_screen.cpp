@@ -19,6 +19,7 @@
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "engine/base/text.h"
+#include "engine/ui/deliberate.h"
 #include "engine/ui/letters.h"
 #include "loot/battle_rollables.h"
 #include "loot/rollable_managers.h"
@@ -108,6 +109,13 @@ void DefeatScreen::OnEnable() {
         card->ShowAtOnce();
     }
     if (Title) engine::Letters::Arrive(Title, engine::Letters::kRise);
+    Start(LetHimChoose());
+}
+
+engine::Routine DefeatScreen::LetHimChoose() {
+    for (const auto& choice : Choices) choice->SetActive(false);
+    co_await engine::Until(engine::Input::HasRested);
+    for (const auto& choice : Choices) choice->SetActive(true);
 }
 
 void DefeatScreen::OnClickChest() {

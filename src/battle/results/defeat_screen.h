@@ -24,6 +24,8 @@ public:
     engine::Ref<engine::Object> RewardsPanel;
     // Ways out of here: to what makes the team stronger, once there is such a place, and to an easier battle.
     engine::Ref<engine::Object> EnhanceWay, EasierWay;
+    // What he can do now. It opens by itself, over the board, and waits until nobody taps there any more.
+    std::vector<engine::Ref<engine::Object>> Choices;
     engine::Ref<engine::Canvas> ParentCanvas;
     std::vector<engine::Ref<TeamOption>> TeamMonsters;
     std::vector<engine::Ref<ChestRewardCard>> Cards;
@@ -39,13 +41,14 @@ public:
 
     DESCRIBE(DefeatScreen, base(Component),
              fields(HintText, Title, ReviveAmount, ChestImage, RewardsPanel, EnhanceWay, EasierWay, ParentCanvas,
-                    TeamMonsters),
+                    Choices, TeamMonsters),
              method(OnClickChest))
 
 private:
     void ShowPossibleRewards(const std::string& table);
     void ShowChest(const std::string& name);
     void ShowTeam();
+    engine::Routine LetHimChoose();
 };
 
 class SurrenderScreen final : public DefeatScreen {

@@ -49,7 +49,7 @@ struct State {
     bool down = false;
 
     Series series;
-    double asked_at = kLongAgo;
+    double tapped_at = kLongAgo, asked_at = kLongAgo;
     Vec2 pressed_at;
     bool is_meant = false;  // the next press
     bool counts = true;     // the present one
@@ -184,6 +184,7 @@ void Nod(const Ref<Object>& button) {
 
 void JudgePress(Vec2 position) {
     State& state = The();
+    state.tapped_at = Clock::RealNow();
     state.pressed_at = position;
     state.counts = true;
     state.pressed = nullptr;
@@ -308,6 +309,9 @@ bool IsDoubleTap() {
 }
 bool IsAskedFor() {
     return Clock::RealNow() - The().asked_at < kAnswer;
+}
+bool HasRested() {
+    return double_tap_time <= 0 || Clock::RealNow() - The().tapped_at >= kRest;
 }
 void Answered() {
     The().asked_at = Clock::RealNow();

@@ -10,6 +10,7 @@
 #include "content/localisation/localise.h"
 #include "data/monsters/monster_collection.h"
 #include "engine/anim/animator.h"
+#include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
@@ -326,25 +327,31 @@ TEST_F(BattleHudTest, TheGuideLightsUpWhoHitsTheOtherHard) {
     }
 }
 
-// Nor leaves: he is still tapping on the board when it is over.
+// Nor leaves: his taps still hurry the enemy, wherever on the board, when it is over.
 TEST_F(BattleHudTest, NobodyBuysASecondWindByAccident) {
-    engine::Copy(engine::Template::Load("battle/defeat"), hud->Parent())->SetActive(true);
+    Object* defeat = engine::Copy(engine::Template::Load("battle/defeat"), hud->Parent());
+    defeat->SetActive(true);
     int answers = 0;
     for (const char* name : {"Revive", "Leave"}) {
         auto* button = Object::Find(name)->Get<engine::Button>();
         button->Clicked.Add(button, [&answers] { ++answers; });
     }
+    defeat->SetActive(false);
     engine::Input::double_tap_time = 0.4;
-    const auto tap_both = [] {
-        for (const char* name : {"Revive", "Leave"}) {
-            engine::Finger::Tap(name);
-            Loop::RunFrames(2);
-        }
-    };
-    tap_both();
+    const engine::Vec2 screen = engine::Device().screen_size;
+    for (int taps = 0; taps < 40; ++taps) {
+        if (taps == 10) defeat->SetActive(true);
+        const engine::Vec2 place = screen * engine::Vec2{0.2f + 0.2f * float(taps % 4), 0.1f + 0.05f * float(taps % 5)};
+        engine::Input::Press(place);
+        engine::Input::Release(place);
+        for (const double next = engine::Clock::RealNow() + 0.4; engine::Clock::RealNow() < next;) Loop::Step();
+    }
     EXPECT_EQ(answers, 0);
     Loop::RunFrames(60);
-    tap_both();
+    for (const char* name : {"Revive", "Leave"}) {
+        EXPECT_TRUE(engine::Finger::Tap(name)) << "he has stopped, and can choose";
+        Loop::RunFrames(2);
+    }
     EXPECT_EQ(answers, 2);
     engine::Input::double_tap_time = 0;
 }
