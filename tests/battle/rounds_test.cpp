@@ -33,6 +33,7 @@
 #include "content/localisation/localise.h"
 #include "content/tables/battles_data_table.h"
 #include "content/types/object_type.h"
+#include "core/curtain.h"
 #include "data/monsters/monster_data.h"
 #include "data/records/user_currency_data.h"
 #include "engine/anim/animated.h"
@@ -132,6 +133,18 @@ TEST_F(RoundsTest, ItemsRestUntilHisFirstMove) {
     BattleSelectView::Instance()->QuickBattleSelect(BattlesDataTable::Instance()->Entries.begin()->second->PID);
     ASSERT_TRUE(Run([] { return engine::Finger::Tap("Use"); }));
     EXPECT_TRUE(Fight().TypedCombatFlow->HasTurnBegun);
+}
+
+// A fight that plays itself would be over when he comes back.
+TEST_F(RoundsTest, WhoLooksAwayBeforeTheFirstMoveMissesNothing) {
+    StartGame();
+    Open<State::Map>();
+    BattleSelectView::Instance()->QuickBattleSelect(BattlesDataTable::Instance()->Entries.begin()->second->PID);
+    ASSERT_TRUE(Run([] {
+        return StateManager::IsState<State::Battle>() && !CombatSystemBase::IsNull() && !Curtain::IsAnyDown();
+    }));
+    Fight().OnFocus(false);
+    EXPECT_TRUE(Run([] { return Fight().Paused; }));
 }
 
 TEST_F(RoundsTest, WhoStandsUpAgainIsNotCalledFallen) {

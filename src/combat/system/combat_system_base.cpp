@@ -271,7 +271,13 @@ void CombatSystemBase::OnPause(bool) {
 }
 
 void CombatSystemBase::OnFocus(bool focused) {
-    if (!focused) Pause();
+    looks_away_.Stop();
+    if (!focused) looks_away_ = Start(PauseOncePossible());
+}
+
+engine::Routine CombatSystemBase::PauseOncePossible() {
+    while (!CanPause()) co_await engine::NextFrame();
+    Pause();
 }
 
 bool CombatSystemBase::AutoPlayEnable() const {

@@ -282,6 +282,8 @@ private:
     engine::Routine PostSpecialAudio();
     engine::Routine RunConsumable(unsigned pid);
     engine::Routine SpecialOnceReady();
+    engine::Routine PauseOncePossible();  // a fight that plays itself would be over when he comes back
+    engine::TaskHandle looks_away_;
     engine::TaskHandle special_;  // one that was tapped too early
 };
 
