@@ -66,9 +66,12 @@ engine::Routine GoToFitting(ErrandBattle errand) {
     const State::Type screen = StateManager::CurrentState();
     const bool on_one_road = errand.Type == QuestType::Battle;
     BattleTier tier = on_one_road ? errand.Tier : UtilityMethods::User()->CurrentBattleTier();
+    // Who may fight any battle goes on along his road, however hard it is.
+    const bool asks_for_element = errand.Type == QuestType::DefeatBattle || errand.Type == QuestType::DefeatMonsters;
+    const bool may_turn_back = asks_for_element && errand.Element != ElementType::All;
     const auto place = std::make_shared<int>(-1);
     co_await FindPlace(errand, tier, place);
-    while (*place == -1 && !on_one_road && tier > BattleTier::Normal) {
+    while (*place == -1 && may_turn_back && tier > BattleTier::Normal) {
         tier = BattleTier(int(tier) - 1);
         co_await FindPlace(errand, tier, place);
     }

@@ -6,6 +6,7 @@
 #include "data/records/user_pvp_data.h"
 #include "data/rules/feature_controller.h"
 #include "game_test.h"
+#include "map/farming.h"
 #include "map/map_manager.h"
 #include "meta/errands/errand.h"
 
@@ -85,6 +86,18 @@ TEST_F(PlacesTest, AnErrandForOneElementLeadsToABattleThatItCanWin) {
     ASSERT_TRUE(battle);
     EXPECT_GT(battle->PID, 4) << "but none of the easiest";
     EXPECT_LE(battle->GetStrength(BattleTier::Normal), young->Rating);
+}
+
+TEST_F(PlacesTest, AnErrandForAnyCreaturesLeavesNobodysRoad) {
+    for (int i = 0; i < kTeamSize; ++i) player.AddCreature(0, 10);  // too weak for each battle of the hard one
+    player.user->teams = "0,1,2";
+    StartGame();
+    WinUpTo(84);
+    UtilityMethods::ChooseTier(BattleTier::Hard);
+    Open<State::Hub>();
+    GoToErrand(QuestType::DefeatMonsters, BattleTier::Normal);
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    EXPECT_EQ(DataLayer::Instance()->UserGameData->CurrentBattleTier(), BattleTier::Hard);
 }
 
 // There is no next one any more.
