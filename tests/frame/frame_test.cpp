@@ -580,6 +580,19 @@ TEST_F(FrameTest, SmallPanelsSayWhatTheyAreAbout) {
     EXPECT_FALSE(IsShown("Odd"));
 }
 
+TEST_F(FrameTest, AClickThatOnlyBringsTheWindowBackAnswersNoQuestion) {
+    PurchaseConfirmation* question = Ask("Really?");
+    bool is_refused = false;
+    question->WhenAnswered(&PopUps(), {}, [&] { is_refused = true; });
+    Loop::RunFrames(60);
+    question->Get<SystemButtonEventsHandler>()->OnFocus(true);
+    Press("Beside");
+    EXPECT_FALSE(is_refused);
+    Loop::RunFrames(30);
+    Press("Beside");
+    EXPECT_TRUE(is_refused);
+}
+
 TEST_F(FrameTest, EscapeReachesNothingBeneathAMessage) {
     engine::SetNetworkReachable(false);
     ASSERT_TRUE(Run([] { return IsShown("Offline"); }));
