@@ -24,6 +24,7 @@
 #include "navigation/state_manager.h"
 #include "navigation/state_root_component.h"
 #include "online/clock/timer_manager.h"
+#include "online/tcp_client.h"
 #include "server/core/dev_server.h"
 #include "shop/ads.h"
 #include "shop/shop.h"
@@ -95,6 +96,7 @@ TEST_F(StartTest, ANewPlayerAcceptsTheTermsAndArrivesOnTheMap) {
     ASSERT_TRUE(Run(IsOnMap));
     EXPECT_EQ(ReportedSteps(log), "10% 15% 30% 35% 40% 50% 60% 65% 70% 71% 72% 73% 74% 75% 76% 85% 90% 92% 96% 100% ");
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
+    EXPECT_FALSE(TCPClient::IsNull()) << "nobody asks where to play";
     EXPECT_GT(engine::Preferences::GetInt("TermsAccepted"), 0);
     EXPECT_EQ(DataLayer::Instance()->UserGameData->lvl, 1);
     EXPECT_TRUE(Run([] { return DialogueSystem::Instance()->IsRunning(); })) << "nobody greets him";

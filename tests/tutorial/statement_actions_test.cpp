@@ -185,17 +185,19 @@ TEST_F(StatementActionsTest, TheArenaCanBeTaughtToo) {
     EXPECT_LT(first.CurrentHealth(), health);
 
     ASSERT_TRUE(GameTest::Run([&] { return fight.TypedCombatFlow->HasTurnBegun; }));
-    engine::Button& tab = *fight.PlayerTeam->Combatants[1]->TagTab->Button;
-    tab.SetInteractable(false);
-    const engine::TaskHandle takes_turns = Run("<tag=1>");
-    for (const int turn : {1, 0}) {
-        fight.TypedCombatFlow->ActiveTeamIndex = turn;
+    for (const bool falls : {false, true}) {
+        CombatantBase& helper = *fight.PlayerTeam->Combatants[falls ? 2 : 1];
+        helper.TagTab->Button->SetInteractable(false);
+        const engine::TaskHandle takes_turns = Run(falls ? "<tag=2>" : "<tag=1>");
+        for (const int turn : {1, 0}) {
+            fight.TypedCombatFlow->ActiveTeamIndex = turn;
+            engine::Loop::RunFrames(2);
+        }
+        EXPECT_TRUE(takes_turns) << "a finger couldn't do it yet, either";
+        falls ? helper.SetCurrentHealth(0) : helper.TagTab->Button->SetInteractable(true);
         engine::Loop::RunFrames(2);
+        EXPECT_FALSE(takes_turns) << falls;
     }
-    EXPECT_TRUE(takes_turns) << "a finger couldn't do it yet, either";
-    tab.SetInteractable(true);
-    engine::Loop::RunFrames(2);
-    EXPECT_FALSE(takes_turns);
     Run("<hidetabs>");
     EXPECT_FALSE(fight.PlayerTeam->TagTabsBottomAnchor->ActiveSelf());
 
