@@ -8,6 +8,7 @@
 #include "engine/base/contains.h"
 #include "engine/core/clock.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/deliberate.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/input.h"
 #include "engine/ui/popup.h"
@@ -42,9 +43,9 @@ void SystemButtonEventsHandler::OnFocus(bool focused) {
 }
 
 void SystemButtonEventsHandler::GoBack() const {
-    constexpr double kClick = 0.4;  // seconds from the focus that it brings until it ends
+    constexpr double kClick = 0.2;  // seconds from the focus that it brings until it is noticed
     const auto* popup = GetObject()->Get<engine::Popup>();
-    if ((popup && !popup->HasArrived()) || engine::Clock::RealNow() - came_back_at_ < kClick) return;
+    if ((popup && !popup->HasArrived()) || engine::Input::PressedAt() - came_back_at_ < kClick) return;
     BackButtonPressed.Raise();
 }
 

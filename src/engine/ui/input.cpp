@@ -310,6 +310,9 @@ bool IsDoubleTap() {
 bool IsAskedFor() {
     return Clock::RealNow() - The().asked_at < kAnswer;
 }
+double PressedAt() {
+    return The().tapped_at;
+}
 bool HasRested() {
     return double_tap_time <= 0 || Clock::RealNow() - The().tapped_at >= kRest;
 }

@@ -47,8 +47,10 @@ engine::Routine FindPlace(ErrandBattle errand, BattleTier tier, std::shared_ptr<
         const NodeDataTableEntry* node = nodes.GetValue(pid);
         if (!node || !ExtensionMethods::IsMainNode(node->NodeType)) continue;
         const int battle = node->BattlePID;
-        const bool is_open = battle == latest || UtilityMethods::User()->GetBattleProgressBit(battle, tier, true);
-        if (!is_open || battles.IsBossBattle(battle) || battles.IsBattleTierExcluded(battle, tier)) continue;
+        const bool is_won = UtilityMethods::User()->GetBattleProgressBit(battle, tier, true);
+        const bool is_next = battle == latest && !is_won;
+        if ((!is_won && !is_next) || battles.IsBattleTierExcluded(battle, tier)) continue;
+        if (battles.IsBossBattle(battle) && (!is_next || errand.Element != ElementType::All)) continue;
         // The battles of a chapter are loaded when he comes there.
         if (!battles.GetEntry(battle))
             co_await battles.LoadGroupAdditive(

@@ -12,8 +12,8 @@ struct ErrandBattle {
     ElementType Element = ElementType::All;  // for DefeatBattle: of all who fight; for DefeatMonsters: of the enemies
 };
 
-// To the map, and there to the furthest battle that is open, fits, is no boss's and no stronger than those who may
-// fight. Without such a battle the map opens where the player is.
+// To the map, and there to the furthest battle that is open, fits, and is no stronger than those who may fight; to a
+// boss only when he comes next, and anybody counts. Without such a battle the map opens where the player is.
 void GoToBattleFor(const ErrandBattle& errand);
 
 }  // namespace game
