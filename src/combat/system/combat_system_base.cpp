@@ -393,7 +393,7 @@ void CombatSystemBase::PlaySfxMusicVictory() {
 // ---- What lies over the fight ----
 
 void CombatSystemBase::ShowModifiers(const CombatantBase* combatant) {
-    if (!CurrentModifierPanel) return;
+    if (!CurrentModifierPanel || !IsLoaded()) return;  // a talk may come before the first move
     if (combatant) {
         CurrentModifierPanel->AddModifierDescriptions(CombatEffectResolver::Instance()->GetModifiersAtWork(*combatant));
         CurrentModifierPanel->SetCombatant(combatant->MonsterData, combatant->PlayerTeam);
@@ -430,6 +430,7 @@ void CombatSystemBase::HideGameHelp() {
 }
 
 void CombatSystemBase::ShowElementGuidePopup() {
+    if (!IsLoaded()) return;
     const auto element = [](const TeamBase* team) {
         return team && team->CurrentCombatant ? team->CurrentCombatant->CombatantElement : ElementType::None;
     };
