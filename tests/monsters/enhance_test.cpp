@@ -404,7 +404,7 @@ TEST_F(EnhanceTest, EachSignOfACreatureExplainsItself) {
                                                          {"Stars", "TOOLTIP_RARITY_RARE"},
                                                          {"Grade", "TOOLTIP_GRADE"},
                                                          {"Class", "CLASS_HEALER_INFO"},
-                                                         {"Category", "TOOLTIP_CATEGORY"},
+                                                         {"Category", "TOOLTIP_TYPE_SPIRIT"},
                                                          {"Leads", "TOOLTIP_LEADS"}};
     ToolTipManager& tips = *ToolTipManager::Instance();
     for (const auto& [sign, words] : signs) {

@@ -23,7 +23,8 @@ public:
     // ---- Who it is ----
     Ref<engine::Text> MonsterName, MonsterLevel, MonsterGradeText;
     Ref<RarityStars> MonsterRarity;
-    Ref<ToolTipComponent> MonsterElementTooltip, MonsterRarityTooltip, ClassToolTip, AbilityToolTip;
+    Ref<ToolTipComponent> MonsterElementTooltip, MonsterRarityTooltip, ClassToolTip, CategoryToolTip,
+        AbilityToolTip;
     Ref<engine::Image> MonsterElement, MonsterCategory, MonsterGradeImage, Class, Ground;
     Ref<engine::Object> MonsterLevelHeader;
 
@@ -102,7 +103,7 @@ public:
 
     DESCRIBE(EnhanceContent, base(engine::Component), base(StateCameras),
              fields(MonsterName, MonsterLevel, MonsterGradeText, MonsterRarity, MonsterRarityTooltip, ClassToolTip,
-                    AbilityToolTip, MonsterElement, MonsterCategory, MonsterGradeImage, Class, Ground,
+                    CategoryToolTip, AbilityToolTip, MonsterElement, MonsterCategory, MonsterGradeImage, Class, Ground,
                     MonsterLevelHeader, TargetMonsterRoot, LoadingWidget, MaxGradeContainer, MonsterRatingRoot,
                     IncreasedHealth, IncreasedAttack, IncreasedAbility, Health, Attack, Ability, AbilityName, Rating,
                     RatingInSpecial, HealthIncrease, AttackIncrease, AbilityIncrease, RatingIncrease,

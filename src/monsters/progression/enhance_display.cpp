@@ -100,6 +100,7 @@ void EnhanceSystem::Refresh() {
     if (content.MonsterRarity) content.MonsterRarity->Setup(int(*monster.Rarity));
     if (content.MonsterElementTooltip)
         content.MonsterElementTooltip->MessageKey = "TOOLTIP_ELEMENT_" + Upper(*monster.Element);
+    if (content.CategoryToolTip) content.CategoryToolTip->MessageKey = "TOOLTIP_TYPE_" + Upper(*monster.Category);
     if (content.MonsterRarityTooltip)
         content.MonsterRarityTooltip->MessageKey = "TOOLTIP_RARITY_" + Upper(*monster.Rarity);
     SetPicture(content.MonsterElement, monster.ElementIcon());
