@@ -42,9 +42,9 @@ DESCRIBE_ENUM(Deliberate::Guard, Owned, Nothing)
 
 namespace Input {
 
-bool IsAskedFor();  // the player has just tapped something that answers, or pressed a key
+bool IsAskedFor();   // the player has just tapped something that answers, or pressed a key
 double PressedAt();  // when the finger last went down
-bool HasRested();   // no finger has tapped for a while, wherever. What opens by itself and costs something waits for it
+bool HasRested();  // no finger has tapped for a while, wherever. What opens by itself and costs something waits for it
 
 // A button has been tapped that was tapped a moment ago: whoever taps on hasn't changed his mind. What would take back
 // what the first tap did asks for it.

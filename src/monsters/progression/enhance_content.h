@@ -23,8 +23,7 @@ public:
     // ---- Who it is ----
     Ref<engine::Text> MonsterName, MonsterLevel, MonsterGradeText;
     Ref<RarityStars> MonsterRarity;
-    Ref<ToolTipComponent> MonsterElementTooltip, MonsterRarityTooltip, ClassToolTip, CategoryToolTip,
-        AbilityToolTip;
+    Ref<ToolTipComponent> MonsterElementTooltip, MonsterRarityTooltip, ClassToolTip, CategoryToolTip, AbilityToolTip;
     Ref<engine::Image> MonsterElement, MonsterCategory, MonsterGradeImage, Class, Ground;
     Ref<engine::Object> MonsterLevelHeader;
 
