@@ -4,7 +4,7 @@
 #include <ranges>
 
 #include "content/global.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "content/util/object_extensions.h"
 #include "data/layer/data_layer.h"
 #include "data/layer/reward_receiver.h"
@@ -232,8 +232,8 @@ void MessageMenuContent::ShowSheet() {
     if (!parcel.empty()) {
         const StashedReward shown(*parcel[0]);
         if (Gift) Gift->SetSprite(shown.RewardIcon);
-        const bool is_one = parcel[0]->PendingReward.Quantity == 1;
-        if (What) What->SetContent(is_one ? shown.RewardTitle : shown.RewardValue + " × " + shown.RewardTitle);
+        const int count = parcel[0]->PendingReward.Quantity;
+        if (What) What->SetContent(shown.RewardTitle + (count == 1 ? "" : " " + WriteAmount(count)));
     }
     SetShown(Take, !presents.empty());
     SetShown(Delete, presents.empty());

@@ -74,7 +74,7 @@ void DailyStoreItem::Setup() {
     SetPicture(ItemIconImage, PictureOfReward(reward, reward.Quantity));
     SetPicture(PurchasedItemIcon, PictureOfReward(reward, reward.Quantity));
     SetWords(TitleText, NameOfReward());
-    SetWords(QuantityText, reward.Quantity == 1 ? "" : "x" + UtilityMethods::LocaliseNumberSeperators(reward.Quantity));
+    SetWords(QuantityText, reward.Quantity == 1 ? "" : WriteAmount(reward.Quantity));
 
     SetPrice(Item.CostType, Item.CostValue);
     if (Item.CostType == Kind::Ad) {

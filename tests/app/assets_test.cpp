@@ -132,6 +132,21 @@ TEST_F(Assets, LeaveWordsToTheTexts) {
     }
 }
 
+// "x3" is how many there are of something, and WriteAmount(3) writes it.
+TEST_F(Assets, WriteAmountsInOneWay) {
+    const std::regex another_way(R"re([0-9}"] ?×|× ?[0-9{"]|"x" \+ )re");
+    for (const char* place : {"src", ASSETS_FOLDER "/templates", ASSETS_FOLDER "/content/texts"}) {
+        const engine::Folder folder(place, true);
+        ASSERT_FALSE(folder.List().empty());
+        for (const std::string& file : folder.List()) {
+            if (file == "content/localisation/localise.cpp") continue;
+            const std::string text = folder.Read(file).bytes;
+            std::smatch found;
+            EXPECT_FALSE(std::regex_search(text, found, another_way)) << file << ": " << found.str();
+        }
+    }
+}
+
 TEST_F(Assets, HaveTheSignsOfWhatEffectsChange) {
     using namespace game;
     for (const ModifierType type : engine::EnumValues<ModifierType>())

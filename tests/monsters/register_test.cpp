@@ -37,7 +37,7 @@ TEST_F(GameTest, ManyTokensOfAKindCallItFromTheRegister) {
     engine::Loop::RunFrames(60);
     TakePicture("register_kind");
     ASSERT_TRUE(GlobalMonsterInfo::Panel()->InfoShowing);
-    EXPECT_EQ(TextOf("Call"), "Call ×2");
+    EXPECT_EQ(TextOf("Call"), "Call x2");
     Press("Call");
     ASSERT_EQ(calls.Requests.size(), 1u);
     EXPECT_EQ(calls.Requests[0].MonsterPID, kind.PID);

@@ -13,6 +13,7 @@
 #include "content/catalogue/shop.h"
 #include "content/global.h"
 #include "content/localisation/localisation_table.h"
+#include "content/localisation/localise_count.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/chapters_data_table.h"
 #include "content/tables/nodes_data_table.h"
@@ -202,7 +203,7 @@ void BattleSelectView::ShowKeyPurchasePrompt() {
     if (!question) return;
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     question->SetExtraDetails(CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Key, KeysInPack()),
-                              PurchasingKeyPack->InterfaceName + " ×" + std::to_string(KeysInPack()));
+                              PurchasingKeyPack->InterfaceName + " " + WriteAmount(KeysInPack()));
     BindKeyPurchase(*question);
 }
 

@@ -11,6 +11,7 @@
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/items.h"
 #include "content/global.h"
+#include "content/localisation/localise_count.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/types/object_type.h"
 #include "content/util/time_text.h"
@@ -145,7 +146,7 @@ void UseKnown(const engine::Mortal* who, const ContentConsumableData& item) {
         PopUpHandler::PopUpType::ShopPurchaseConfirmation, "LOC_ITEM_NEVER_USED", "", "LOC_BATTLE_USE");
     if (!question) return;
     if (auto* with_picture = dynamic_cast<ShopPurchaseConfirmation*>(question))
-        with_picture->SetShopItemDetails(IconOf(item), item.InterfaceName, "x" + engine::ToText(Held(item.PID)), false,
+        with_picture->SetShopItemDetails(IconOf(item), item.InterfaceName, WriteAmount(Held(item.PID)), false,
                                          item.InterfaceDescription);
     question->WhenAnswered(who, [pid = item.PID] {
         if (IsInReach()) Use(pid);
@@ -156,8 +157,7 @@ void AskToBuy(const engine::Mortal* who, const ContentConsumableData& item, bool
               std::function<void()> on_buy) {
     PurchaseConfirmation* question = ShopUserInterface::Instance()->ShowPurchaseConfirmation(
         IconOf(item), item.InterfaceName, UtilityMethods::LocaliseNumberSeperators(item.GetCostValue()),
-        "x" + engine::ToText(item.Quantity), item.GetCostType(), with_description ? item.InterfaceDescription : "",
-        true);
+        WriteAmount(item.Quantity), item.GetCostType(), with_description ? item.InterfaceDescription : "", true);
     if (!question) return;
     question->WhenAnswered(who, [&item, on_buy = std::move(on_buy)] {
         if (on_buy) on_buy();

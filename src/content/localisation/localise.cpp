@@ -28,6 +28,9 @@ std::string LocaliseForm(const std::string& id, int count) {
 std::string WriteCount(int count) {
     return UtilityMethods::LocaliseNumberSeperators(count);
 }
+std::string WriteAmount(int count) {
+    return "x" + WriteCount(count);
+}
 std::string WriteShortly(int count) {
     return std::abs(count) < 10000 ? WriteCount(count) : UtilityMethods::GetLocalisedNumberAbbreviation(count);
 }

@@ -9,6 +9,7 @@ namespace game {
 
 std::string LocaliseForm(const std::string& id, int count);  // its places still to be filled in
 std::string WriteCount(int count);                           // "1,500"
+std::string WriteAmount(int count);                          // "x1,500": so many of what it stands beside
 std::string WriteShortly(int count);                         // "1,500", and from five digits on "12.3K"
 
 template <class... Args>

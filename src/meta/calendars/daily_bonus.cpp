@@ -95,9 +95,9 @@ void DailyBonus::ShowVote(size_t chosen, const DailyWheel& wheel) {
         if (!has_prize) continue;
         const RewardData& prize = wheel.Prizes[i];
         places[i]->Part<engine::Image>("Thing").SetSprite(PictureOfReward(prize, prize.Quantity));
-        places[i]->Part<Text>("Amount").SetContent((prize.RewardType == ZXObjectType::MonsterToken ? "×" : "") +
-                                                   UtilityMethods::LocaliseNumberSeperators(prize.Quantity));
-        if (prize.RewardType == ZXObjectType::MonsterToken) Motion::Punch(places[i]->Child("Thing"));
+        const bool is_token = prize.RewardType == ZXObjectType::MonsterToken;
+        places[i]->Part<Text>("Amount").SetContent(is_token ? WriteAmount(prize.Quantity) : WriteCount(prize.Quantity));
+        if (is_token) Motion::Punch(places[i]->Child("Thing"));
     }
 }
 

@@ -38,7 +38,7 @@ void FactionPackShopItem::Setup() {
     if (is_booster && !FeatureController::IsPlaceOpen(State::BoosterCollection())) GetObject()->SetActive(false);
     if (!FactionPackData || !GetObject()->ActiveSelf()) return;
     const ContentFactionPackData& pack = *FactionPackData;
-    SetWords(QuantityText, "x" + UtilityMethods::LocaliseNumberSeperators(pack.QuantityValue()));
+    SetWords(QuantityText, WriteAmount(pack.QuantityValue()));
     SetPicture(ItemIconImage,
                PictureOfReward({.RewardType = pack.Type, .ObjectId = pack.ObjectID}, pack.QuantityValue()));
 }

@@ -6,6 +6,7 @@
 #include "content/catalogue/items.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
+#include "content/localisation/localise_count.h"
 #include "content/types/object_type.h"
 #include "content/util/time_text.h"
 #include "core/optional_parts.h"
@@ -46,7 +47,7 @@ void EggCollectionItem::SetEggType(unsigned eggPID, int order) {
 }
 
 void EggCollectionItem::UpdateEggCount(int count) {
-    SetWords(Count, "×" + std::to_string(count));
+    SetWords(Count, WriteAmount(count));
     const double time = UtilityMethods::GetHatchingTime(EggPID, *DataLayer::Instance()->UserBoosterData);
     SetWords(Time, UtilityMethods::LocaliseTimeSpan(engine::TimeSpan::FromSeconds(time), false));
 }
@@ -73,9 +74,8 @@ void EggCollectionItem::PutBack() {
 
 void EggCollectionItem::OnEndDrag(const engine::PointerEventData& event) {
     PutBack();
-    engine::Motion::Act(ImageComponent, "back", 0.2f, [way_back = WayOf(event)](float way) {
-        return engine::Pose{.offset = way_back * (1 - way)};
-    });
+    engine::Motion::Act(ImageComponent, "back", 0.2f,
+                        [way_back = WayOf(event)](float way) { return engine::Pose{.offset = way_back * (1 - way)}; });
     const bool is_tap = event.target && event.target->IsChildOf(GetObject());  // of a finger that slipped
     const auto* nest = event.target ? event.target->GetInParents<Incubator>() : nullptr;
     if (is_tap ? !engine::Input::PressCounts() : !nest) return;

@@ -4,6 +4,7 @@
 
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/items.h"
+#include "content/localisation/localise_count.h"
 #include "content/types/object_type.h"
 #include "content/util/time_text.h"
 #include "core/optional_parts.h"
@@ -167,7 +168,7 @@ void CraftingSystem::UpdateCost() {
              std::to_string(CurrentRarity == ContentRarity::Invalid ? 0 : Held(GetSourcePID())));
     for (const auto& text : {content.RuneCostText, content.RuneCostDisabledText})
         SetWords(text, UtilityMethods::LocaliseNumberSeperators(cost));
-    SetWords(content.DesiredRuneCount, "x" + std::to_string(CurrentDesiredCount));
+    SetWords(content.DesiredRuneCount, WriteAmount(CurrentDesiredCount));
     SetShown(content.DesiredRuneCount, false);  // they are made one by one
     for (const auto& button : {content.DecrementButton, content.IncrementButton}) SetShown(button, false);
     if (CurrentRarity != ContentRarity::Invalid)

@@ -107,7 +107,7 @@ void MonsterInfoPanel::Show(std::shared_ptr<game::MonsterData> monsterData, Info
         if (slot) slot->Setup(monsterData, slotMode, false);
     SetShown(MonsterToken, true);
     if (MonsterToken) MonsterToken->SetMonster(*monsterData);
-    SetWords(TokenCount, "×" + UtilityMethods::LocaliseNumberSeperators(MonsterTokens::Held(monsterData->TID)));
+    SetWords(TokenCount, WriteAmount(MonsterTokens::Held(monsterData->TID)));
     SetShown(GoToGachaButton, slotMode == InfoRuneSlot::SlotMode::OwnedMonster &&
                                   !StateManager::IsState<State::Gacha>() &&
                                   FeatureController::IsPlaceOpen(State::Gacha()));

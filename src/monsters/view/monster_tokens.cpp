@@ -65,7 +65,7 @@ namespace {
 std::string SummonWords(int count) {
     return count == 0 || UtilityMethods::GetMonsterCollectionSpace() == 0
                ? Localise("LOC_COL_SUMMON_BUTTON")
-               : Localise("LOC_COL_SUMMON_BUTTON_MULTI", count);
+               : Localise("LOC_COL_SUMMON_BUTTON_MULTI", WriteAmount(count));
 }
 
 void TakeGains(const std::vector<RewardData>& rewards) {

@@ -3,7 +3,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/items.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "content/types/object_type.h"
 #include "content/util/time_text.h"
 #include "core/base/dispatcher.h"
@@ -77,7 +77,7 @@ void BoosterItem::SetBoosterState(BoosterState state) {
 
 void BoosterItem::UpdateAvailability() {
     const bool runs = Boosters().IsBoosterActivated(BoosterPId);
-    Quantity->SetContent("x" + std::to_string(Boosters().GetBoosterCount(BoosterPId)));
+    Quantity->SetContent(WriteAmount(Boosters().GetBoosterCount(BoosterPId)));
     Status->SetContent(Localise(runs ? "LOC_BOOSTER_IN_USE" : "LOC_BOOSTER_USE"));
     StatusPlate->SetStateSprite(runs ? engine::FindSprite("ui/off") : engine::Sprite());
     Status->SetStyleName(runs ? "Label" : "SmallInk");
