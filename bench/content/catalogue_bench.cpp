@@ -11,7 +11,7 @@
 #include "content/localisation/localisation_manager.h"
 #include "devtools/made_up_player.h"
 #include "engine/base/date.h"
-#include "engine/draw/kept_pictures.h"
+#include "engine/base/kept_files.h"
 #include "engine/platform/http.h"
 #include "engine/view/view.h"
 #include "published.h"
@@ -121,7 +121,7 @@ std::vector<double> DrawOpening(engine::Painter& painter) {
 }
 
 void OpeningIsDrawn(benchmark::State& state) {
-    engine::KeptPictures::Open(Content().Folder() / "painted");
+    engine::Kept().Open(Content().Folder() / "painted");
     const auto painter = engine::Painter::Offscreen(540, 960);
     DrawOpening(*painter);  // the first start paints the lake
     std::vector<double> pictures;

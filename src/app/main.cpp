@@ -25,8 +25,8 @@
 #include "devtools/made_up_player.h"
 #include "devtools/outside_work.h"
 #include "engine/audio/audio.h"
-#include "engine/audio/kept_sounds.h"
 #include "engine/base/date.h"
+#include "engine/base/kept_files.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/core/clock.h"
@@ -269,7 +269,7 @@ int main(int count, char** words) {
     }
     if (const engine::FileStatus status = OpenFolders(data.Path()); !status) return Refuse(options, status.text);
     TellWhoLivesIn(data.Path(), IsForSomebodyMadeUp(options));
-    engine::KeptSounds::Open(engine::PlayerData().PathOf(std::string(engine::kCopies) + "sounds"));
+    engine::Kept().Open(engine::PlayerData().PathOf(engine::kCopies));
     engine::LoadSounds(engine::Package());
     engine::Loop::On(engine::Phase::EndOfFrame, engine::Preferences::SaveChanges);
     SetClock(options);

@@ -10,7 +10,6 @@
 #include "engine/core/loop.h"
 #include "engine/core/scene.h"
 #include "engine/core/tell.h"
-#include "engine/draw/kept_pictures.h"
 #include "engine/platform/device.h"
 #include "engine/platform/files.h"
 #include "engine/ui/input.h"
@@ -63,8 +62,6 @@ bool HasDisplay() {
 }  // namespace
 
 Window::Window(bool headless) {
-    if (const engine::Folder& data = engine::PlayerData(); !data.Root().empty())
-        engine::KeptPictures::Open(data.PathOf(std::string(engine::kCopies) + "painted"));
     if (!headless && HasDisplay()) painter_ = engine::Painter::ForWindow("Duskmere", kWidth / 2, kHeight / 2);
     if (painter_) place_.Open(painter_->Window());
     if (!headless) engine::Input::double_tap_time = 0.4;

@@ -12,9 +12,6 @@
 namespace engine::KeptSounds {
 namespace {
 
-// Those that every start needs don't leave because somebody has heard much music.
-KeptFiles effects(32 << 20), music(128 << 20);
-
 // ---- Packed: how far each value is from where the last two lead, and the same for the distance between both sides.
 // Most of these steps are small; their lower and upper bytes lie apart, so that the files get small, too ----
 
@@ -73,22 +70,15 @@ std::vector<StoredFrame> Unpack(std::string_view packed) {
 
 }  // namespace
 
-void Open(const std::filesystem::path& folder) {
-    effects.Open(folder);
-    music.Open(folder.empty() ? folder : folder.parent_path() / "music");
-}
-
 Recording Get(const std::string& name, uint64_t made_of, const std::function<Recording()>& make) {
-    for (const KeptFiles* files : {&effects, &music}) {
-        const std::string kept = files->Read(name);
-        Head head;
-        if (kept.size() <= sizeof head) continue;
+    const std::string file = "sound " + name, kept = Kept().Read(file);
+    Head head;
+    if (kept.size() > sizeof head) {
         std::memcpy(&head, kept.data(), sizeof head);
         if (head.made_of == made_of) return {Unpack(std::string_view(kept).substr(sizeof head)), head.rate};
     }
     Recording made = make();
-    KeptFiles& files = made.rate == kLongRate ? music : effects;
-    if (files.IsOpen()) files.Write(name, Pack({made_of, made.rate}, made.frames));
+    if (Kept().IsOpen()) Kept().Write(file, Pack({made_of, made.rate}, made.frames));
     return made;
 }
 

@@ -3,6 +3,7 @@
 #include <zstd.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cstring>
 #include <fstream>
 #include <vector>
@@ -35,6 +36,39 @@ std::string Expanded(std::string_view packed) {
     return ZSTD_decompress(bytes.data(), size, packed.data(), packed.size()) == size ? bytes : std::string();
 }
 
+struct File {
+    fs::path path;
+    uintmax_t size;
+    fs::file_time_type wanted;  // the last time
+};
+
+std::vector<fs::directory_entry> EntriesOf(const fs::path& folder) {
+    std::vector<fs::directory_entry> entries;
+    std::error_code error;
+    for (fs::directory_iterator at(folder, error), end; !error && at != end; at.increment(error))
+        entries.push_back(*at);
+    return entries;
+}
+
+// Another game, or the player, may delete some meanwhile.
+std::vector<File> FilesOf(const fs::path& folder) {
+    std::vector<File> files;
+    for (const fs::directory_entry& entry : EntriesOf(folder)) {
+        std::error_code gone;
+        if (entry.is_directory(gone)) continue;
+        File file{entry.path(), entry.file_size(gone), {}};
+        if (!gone) file.wanted = entry.last_write_time(gone);
+        if (!gone) files.push_back(std::move(file));
+    }
+    return files;
+}
+
+uintmax_t BytesOf(const std::vector<File>& files) {
+    uintmax_t all = 0;
+    for (const File& file : files) all += file.size;
+    return all;
+}
+
 }  // namespace
 
 uint64_t MarkOf(std::string_view bytes, uint64_t before) {
@@ -48,24 +82,21 @@ uint64_t MarkOf(std::string_view bytes, uint64_t before) {
     return mark;
 }
 
-void KeptFiles::Open(const fs::path& folder) {
-    folder_.clear();
+void KeptFiles::Open(const fs::path& folder, uintmax_t most_bytes) {
+    folder_ = folder;
+    own_.clear();
+    most_ = unseen_ = most_bytes;  // the first that is written makes room, so that the start needn't
     if (folder.empty()) return;
     std::error_code error;
     const fs::path own = folder / BuildName();
     fs::create_directories(own, error);
-    if (error) return;
-    folder_ = own;
-    for (const auto& other : fs::directory_iterator(folder, error))
-        if (other.path() != own) fs::remove_all(other.path(), error);
-    const std::lock_guard lock(mutex_);
-    MakeRoom();
+    if (!error) own_ = own;
 }
 
 fs::path KeptFiles::PathOf(std::string name) const {
     std::ranges::replace_if(
         name, [](char c) { return c == '/' || c == '.'; }, '_');
-    return folder_ / name;
+    return own_ / name;
 }
 
 // A file ends with its mark: a machine that fails may have left another.
@@ -88,7 +119,7 @@ std::string KeptFiles::Read(const std::string& name) const {
 void KeptFiles::Write(const std::string& name, std::string_view bytes) {
     std::error_code error;
     if (!IsOpen()) return;
-    if (const fs::space_info space = fs::space(folder_, error); error || space.available < kRoomForOthers) return;
+    if (const fs::space_info space = fs::space(own_, error); error || space.available < kRoomForOthers) return;
     const fs::path path = PathOf(name), unfinished = path.string() + "~";
     std::ofstream file(unfinished, std::ios::binary);
     const std::string packed = Compressed(bytes);
@@ -98,27 +129,33 @@ void KeptFiles::Write(const std::string& name, std::string_view bytes) {
     file.close();
     if (!file) return void(fs::remove(unfinished, error));
     fs::rename(unfinished, path, error);
-    const std::lock_guard lock(mutex_);
-    all_ += packed.size();
-    if (all_ > most_) MakeRoom();
+    if ((unseen_ += packed.size()) < Spare()) return;
+    const std::unique_lock lock(mutex_, std::try_to_lock);
+    if (!lock) return;  // somebody is at it
+    unseen_ = 0;
+    MakeRoom();
 }
 
-void KeptFiles::MakeRoom() {
-    struct File {
-        fs::file_time_type used;
-        uintmax_t size;
-        fs::path path;
-    };
-    std::vector<File> files;
+void KeptFiles::MakeRoom() const {
     std::error_code error;
-    for (const auto& entry : fs::directory_iterator(folder_, error))
-        files.push_back({entry.last_write_time(error), entry.file_size(error), entry.path()});
-    std::ranges::sort(files, {}, &File::used);
-    all_ = 0;
-    for (const File& file : files) all_ += file.size;
-    if (all_ <= most_) return;
-    for (const File& file : files)
-        if (all_ > most_ / 5 * 4 && fs::remove(file.path, error)) all_ -= file.size;
+    for (const fs::directory_entry& entry : EntriesOf(folder_))
+        if (entry.is_directory(error) && entry.path() != own_) fs::remove_all(entry.path(), error);
+    std::vector<File> files = FilesOf(own_);
+    uintmax_t all = BytesOf(files) + BytesOf(FilesOf(folder_));
+    // A piece of music takes the room of fifty pictures, and is made as soon as ten: it goes a week earlier.
+    std::ranges::sort(files, {}, [this](const File& file) {
+        return file.wanted - std::chrono::days(file.size > most_ / 50 ? 7 : 0);
+    });
+    for (const File& file : files) {
+        if (all + Spare() <= most_) return;
+        fs::remove(file.path, error);
+        if (!error) all -= file.size;
+    }
+}
+
+KeptFiles& Kept() {
+    static auto* files = new KeptFiles;  // somebody may still paint when the program ends
+    return *files;
 }
 
 }  // namespace engine

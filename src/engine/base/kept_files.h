@@ -1,12 +1,12 @@
 #pragma once
-// What took long to make, kept on disk for the next start: painted pictures, sounds. Each build of the program has its
-// own, because it may make others. When there are too many bytes, those go that weren't wanted for longest.
+// What took long to make, kept on disk for the next start: painted pictures, sounds, music. Each build of the program
+// has its own, because it may make others. All of it shares 100 MB, enough for the pictures and sounds of an evening
+// and some of its music. When they are full, those go that were not wanted for longest, and music before the rest.
 //
-//   KeptFiles pictures(100 << 20);
-//   pictures.Open(folder);
-//   std::string bytes = pictures.Read("lake");       // from any thread, like the next; empty when there is none
-//   if (bytes.empty()) pictures.Write("lake", bytes = Paint());
+//   std::string bytes = Kept().Read("lake");  // from any thread, like the next; empty when there is none
+//   if (bytes.empty()) Kept().Write("lake", bytes = Paint());
 
+#include <atomic>
 #include <cstdint>
 #include <filesystem>
 #include <mutex>
@@ -17,24 +17,26 @@ namespace engine {
 
 class KeptFiles {
 public:
-    explicit KeptFiles(uintmax_t most_bytes) : most_(most_bytes) {}
-
-    // Without a folder nothing is kept. What other builds have left in it is deleted.
-    void Open(const std::filesystem::path& folder);
-    bool IsOpen() const { return !folder_.empty(); }
+    // Without a folder nothing is kept. Files that others have in it count, and stay; its folders are those of other
+    // builds, and go.
+    void Open(const std::filesystem::path& folder, uintmax_t most_bytes = 100'000'000);
+    bool IsOpen() const { return !own_.empty(); }
 
     std::string Read(const std::string& name) const;  // empty also when the file is damaged
     void Write(const std::string& name, std::string_view bytes);
 
 private:
     std::filesystem::path PathOf(std::string name) const;
-    void MakeRoom();
+    uintmax_t Spare() const { return most_ / 20; }  // free after each look at all files, and taken before the next
+    void MakeRoom() const;
 
-    const uintmax_t most_;
-    std::filesystem::path folder_;
+    std::filesystem::path folder_, own_;  // for all builds, and for this one
+    uintmax_t most_ = 0;
     std::mutex mutex_;
-    uintmax_t all_ = 0;
+    std::atomic<uintmax_t> unseen_ = 0;  // bytes written since that look
 };
+
+KeptFiles& Kept();  // the game's
 
 // A number for some bytes: others have another one, as good as always.
 uint64_t MarkOf(std::string_view bytes, uint64_t before = 14695981039346656037u);

@@ -9,9 +9,8 @@
 namespace engine::KeptPictures {
 namespace {
 
-KeptFiles& Files() {
-    static auto* files = new KeptFiles(48 << 20);
-    return *files;
+std::string FileOf(const Wanted& wanted) {
+    return "picture " + wanted.name;
 }
 
 struct Head {
@@ -103,7 +102,7 @@ bool Unpack(std::string_view packed, Bitmap& bitmap) {
 
 // None when it isn't there, or shows something else.
 Bitmap Load(const Wanted& wanted) {
-    const std::string bytes = Files().Read(wanted.name);
+    const std::string bytes = Kept().Read(FileOf(wanted));
     const Head head(wanted);
     Bitmap bitmap(wanted.width, wanted.height);
     if (!bytes.starts_with(head.Bytes()) || !Unpack(std::string_view(bytes).substr(sizeof head), bitmap)) return {};
@@ -112,20 +111,16 @@ Bitmap Load(const Wanted& wanted) {
 
 }  // namespace
 
-void Open(const std::filesystem::path& folder) {
-    Files().Open(folder);
-}
-
 Bitmap Get(const Wanted& wanted, const std::function<Bitmap()>& paint) {
     using Time = std::chrono::steady_clock;
     constexpr std::chrono::milliseconds kLong(20);
-    if (!Files().IsOpen()) return paint();
+    if (!Kept().IsOpen()) return paint();
     if (Bitmap kept = Load(wanted)) return kept;
     const Time::time_point start = Time::now();
     Bitmap painted = paint();
     const bool fits = painted.width == wanted.width && painted.height == wanted.height;
     if (fits && Time::now() - start > kLong)
-        Files().Write(wanted.name, std::string(Head(wanted).Bytes()) + Pack(painted));
+        Kept().Write(FileOf(wanted), std::string(Head(wanted).Bytes()) + Pack(painted));
     return painted;
 }
 

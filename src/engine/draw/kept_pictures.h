@@ -1,20 +1,15 @@
 #pragma once
-// Pictures that took long to paint, kept on disk for the next start. Each build of the program has its own, because its
-// painters may have changed. They never take more than 48 MB.
+// Pictures that took long to paint, kept on disk for the next start (engine/base/kept_files.h).
 //
 //   return KeptPictures::Get({"lake", 1080, 640}, [] { return PaintLake(); });
 
 #include <cstdint>
-#include <filesystem>
 #include <functional>
 #include <string>
 
 #include "engine/draw/bitmap.h"
 
 namespace engine::KeptPictures {
-
-// Without a folder nothing is kept. What other builds have left in it is deleted.
-void Open(const std::filesystem::path& folder);
 
 struct Wanted {
     std::string name;

@@ -7,6 +7,7 @@
 
 #include "engine/audio/kept_sounds.h"
 #include "engine/audio/sound_check.h"
+#include "engine/base/kept_files.h"
 #include "engine/base/log.h"
 #include "engine/platform/temporary_data.h"
 
@@ -149,11 +150,11 @@ TEST(Sounds, TheEarNoticesWhatIsWrong) {
 
 TEST(Sounds, AreMadeOnceForAllStarts) {
     const TemporaryData data;
-    KeptSounds::Open(PlayerData().PathOf("kept"));
+    Kept().Open(PlayerData().PathOf("kept"));
     for (const int rate : {kSampleRate, kLongRate}) {
         Recording hum{std::vector<StoredFrame>(size_t(rate)), rate};
         for (size_t i = 0; i < hum.frames.size(); ++i) {
-            const auto height = int16_t(30000 * std::sin(float(i) / 9) * std::sin(float(i) / 700));
+            const auto height = int16_t(32767 * std::sin(float(i) / 9) * std::sin(float(i) / 700));
             hum.frames[i] = {height, int16_t(i % 50 ? height / 2 : -32768)};
         }
         int made = 0;
@@ -172,5 +173,5 @@ TEST(Sounds, AreMadeOnceForAllStarts) {
         get(uint64_t(rate) + 1);
         EXPECT_EQ(made, 2) << "it is described in another way";
     }
-    KeptSounds::Open({});
+    Kept().Open({});
 }

@@ -4,6 +4,8 @@
 
 #include <chrono>
 #include <fstream>
+#include <thread>
+#include <vector>
 
 #include "engine/base/random.h"
 
@@ -25,6 +27,15 @@ protected:
             if (file.path().filename() == name) return file.path();
         return {};
     }
+    static void MakeOlder(const fs::path& file, int days) {
+        fs::last_write_time(file, fs::last_write_time(file) - std::chrono::days(days));
+    }
+    uintmax_t AllBytes() const {
+        uintmax_t all = 0;
+        for (const auto& file : fs::recursive_directory_iterator(root_))
+            if (file.is_regular_file()) all += file.file_size();
+        return all;
+    }
     // Bytes that can't be packed.
     static std::string Noise(size_t size) {
         Random chance(7);
@@ -39,7 +50,7 @@ protected:
 }  // namespace
 
 TEST_F(KeptFilesTest, ADamagedOneIsMadeAnew) {
-    KeptFiles pictures(1 << 20);
+    KeptFiles pictures;
     pictures.Open(root_);
     const std::string lake = Noise(5000);
     pictures.Write("lake", lake);
@@ -48,21 +59,73 @@ TEST_F(KeptFilesTest, ADamagedOneIsMadeAnew) {
     file.seekp(3000);
     file.put(char(lake[3000] ^ 1)).put(char(lake[3001] ^ 1));
     file.close();
-    EXPECT_EQ(pictures.Read("lake"), "") << "nobody looks at a picture with a hole";
+    EXPECT_TRUE(pictures.Read("lake").empty()) << "nobody looks at a picture with a hole";
 }
 
 TEST_F(KeptFilesTest, WhatWasntWantedForLongestGoesFirst) {
-    KeptFiles pictures(20'000);
-    pictures.Open(root_);
-    const auto now = fs::file_time_type::clock::now();
-    for (const int hours : {1, 3, 2}) {
-        const std::string name = "from " + std::to_string(hours) + " hours ago";
+    KeptFiles pictures;
+    pictures.Open(root_, 20'000);
+    for (const int days : {1, 3, 2}) {
+        const std::string name = "from " + std::to_string(days) + " days ago";
         pictures.Write(name, Noise(6000));
-        fs::last_write_time(FileOf(name), now - std::chrono::hours(hours));
+        MakeOlder(FileOf(name), days);
     }
-    EXPECT_NE(pictures.Read("from 2 hours ago"), "") << "now it was wanted again";
+    EXPECT_FALSE(pictures.Read("from 2 days ago").empty()) << "now it was wanted again";
     pictures.Write("new", Noise(6000));
-    EXPECT_EQ(pictures.Read("from 3 hours ago"), "");
-    EXPECT_NE(pictures.Read("from 2 hours ago"), "");
-    EXPECT_NE(pictures.Read("new"), "");
+    EXPECT_TRUE(pictures.Read("from 3 days ago").empty());
+    EXPECT_FALSE(pictures.Read("from 2 days ago").empty());
+    EXPECT_FALSE(pictures.Read("new").empty());
+}
+
+TEST_F(KeptFilesTest, WhatIsLargeAndQuicklyMadeMakesRoomForTheRest) {
+    KeptFiles files;
+    files.Open(root_, 100'000);
+    const auto picture = [](int i) { return "picture " + std::to_string(i); };
+    for (int i = 0; i < 20; ++i) files.Write(picture(i), Noise(1500));
+    MakeOlder(FileOf(picture(0)), 8);
+    for (int i = 0; i < 9; ++i) files.Write("music " + std::to_string(i), Noise(10'000));
+    for (int i = 1; i < 20; ++i) EXPECT_FALSE(files.Read(picture(i)).empty());
+    EXPECT_TRUE(files.Read(picture(0)).empty()) << "nobody has wanted it for a week";
+    EXPECT_TRUE(files.Read("music 0").empty());
+    EXPECT_FALSE(files.Read("music 8").empty());
+}
+
+TEST_F(KeptFilesTest, TheRoomIsSharedWithWhatOthersHaveInTheFolder) {
+    std::ofstream(root_ / "downloaded") << Noise(9000);
+    fs::create_directory(root_ / "another build");
+    std::ofstream(root_ / "another build/lake") << Noise(9000);
+    KeptFiles files;
+    files.Open(root_, 20'000);
+    for (const char* name : {"first", "second", "third"}) files.Write(name, Noise(4000));
+    EXPECT_TRUE(fs::exists(root_ / "downloaded"));
+    EXPECT_FALSE(fs::exists(root_ / "another build")) << "its painters may have been others";
+    EXPECT_TRUE(files.Read("first").empty());
+    EXPECT_FALSE(files.Read("third").empty());
+    EXPECT_LE(AllBytes(), 20'000u);
+}
+
+TEST_F(KeptFilesTest, TwoGamesInAFolderAndWhoeverDeletesFilesThereDoNoHarm) {
+    KeptFiles files, others;
+    files.Open(root_, 20'000);
+    others.Open(root_, 20'000);
+    files.Write("lake", "blue");
+    std::ofstream(FileOf("lake").string() + "~") << "bl";  // killed while writing
+    std::vector<std::thread> hands;
+    for (KeptFiles* game : {&files, &others, &files, &others})
+        hands.emplace_back([game] {
+            for (int i = 0; i < 50; ++i) {
+                const std::string name = "picture " + std::to_string(i % 7), picture = Noise(size_t(3000 + i % 7));
+                game->Write(name, picture);
+                const std::string kept = game->Read(name);
+                EXPECT_TRUE(kept.empty() || kept == picture);
+            }
+        });
+    for (int i = 0; i < 50; ++i) fs::remove(FileOf("picture " + std::to_string(i % 7)));
+    for (std::thread& hand : hands) hand.join();
+    files.Write("last", Noise(3000));
+    EXPECT_LE(AllBytes(), 20'000u);
+
+    fs::remove_all(root_);
+    files.Write("lake", "blue");
+    EXPECT_TRUE(files.Read("lake").empty());
 }

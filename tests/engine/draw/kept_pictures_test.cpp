@@ -9,20 +9,24 @@
 #include <thread>
 #include <vector>
 
+#include "engine/base/kept_files.h"
+
 using namespace engine;
 namespace fs = std::filesystem;
 
 namespace {
+
+constexpr uintmax_t kMostBytes = 48 << 20;
 
 class KeptPicturesTest : public testing::Test {
 protected:
     KeptPicturesTest() {
         std::string name = (fs::temp_directory_path() / "pictures-XXXXXX").string();
         folder_ = mkdtemp(name.data());
-        KeptPictures::Open(folder_);
+        Kept().Open(folder_, kMostBytes);
     }
     ~KeptPicturesTest() override {
-        KeptPictures::Open({});
+        Kept().Open({});
         fs::remove_all(folder_);
     }
 
@@ -118,6 +122,6 @@ TEST_F(KeptPicturesTest, TheOldestGoWhenThereAreTooMany) {
     uintmax_t all = 0;
     for (const auto& entry : fs::recursive_directory_iterator(folder_))
         if (entry.is_regular_file()) all += entry.file_size();
-    EXPECT_LT(all, 48u << 20);
+    EXPECT_LT(all, kMostBytes);
     EXPECT_FALSE(Paints({"lake", 8, 4}));
 }
