@@ -50,6 +50,7 @@ bool IsConsoleOpen() {
 }
 
 void TellFocus(bool focused) {
+    engine::Device().has_focus = focused;
     engine::objects::TellEach([&](engine::Component& component) { component.OnFocus(focused); });
 }
 

@@ -38,6 +38,7 @@
 #include "data/records/user_currency_data.h"
 #include "engine/anim/animated.h"
 #include "engine/base/number.h"
+#include "engine/core/tell.h"
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
 #include "engine/platform/preferences.h"
@@ -138,13 +139,24 @@ TEST_F(RoundsTest, ItemsRestUntilHisFirstMove) {
 // A fight that plays itself would be over when he comes back.
 TEST_F(RoundsTest, WhoLooksAwayBeforeTheFirstMoveMissesNothing) {
     StartGame();
-    Open<State::Map>();
-    BattleSelectView::Instance()->QuickBattleSelect(BattlesDataTable::Instance()->Entries.begin()->second->PID);
-    ASSERT_TRUE(Run([] {
-        return StateManager::IsState<State::Battle>() && !CombatSystemBase::IsNull() && !Curtain::IsAnyDown();
-    }));
-    Fight().OnFocus(false);
-    EXPECT_TRUE(Run([] { return Fight().Paused; }));
+    const auto looks = [](bool here) {
+        engine::Device().has_focus = here;
+        engine::objects::TellEach([here](engine::Component& component) { component.OnFocus(here); });
+    };
+    for (const bool while_it_loads : {false, true}) {
+        SCOPED_TRACE(while_it_loads);
+        Open<State::Map>();
+        BattleSelectView::Instance()->QuickBattleSelect(BattlesDataTable::Instance()->Entries.begin()->second->PID);
+        if (while_it_loads) looks(false);
+        ASSERT_TRUE(Run([] {
+            return StateManager::IsState<State::Battle>() && !CombatSystemBase::IsNull() && !Curtain::IsAnyDown();
+        }));
+        if (!while_it_loads) looks(false);
+        EXPECT_TRUE(Run([] { return Fight().Paused; }));
+        looks(true);
+        Fight().EndBattle();
+        ASSERT_TRUE(Run(IsOnMap));
+    }
 }
 
 TEST_F(RoundsTest, WhoStandsUpAgainIsNotCalledFallen) {

@@ -25,6 +25,7 @@
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_data.h"
 #include "engine/base/random.h"
+#include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/reference.h"
 #include "frame/pop_up_handler.h"
@@ -125,6 +126,7 @@ void CombatSystemBase::WireScreens() {
         StateManager::Instance()->CurrentUICamera = BattleUICamera;
     }
     if (GameHelp) ExtensionMethods::LocaliseAllTexts(GameHelp);
+    if (!engine::Device().has_focus) OnFocus(false);  // he has looked away while the battle was loading
     if (ConsumableActivationPanel) ConsumableActivationPanel->Initialise();
     SetConsumablesEnabled(false);  // until his first move
     if (ConsumableSelectPopup) ConsumableSelectPopup->Initialise();

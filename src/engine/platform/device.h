@@ -23,6 +23,7 @@ struct DeviceFacts {
     std::string package_id;
     std::vector<std::string> command_line;
     bool has_window = false;  // without one, addresses and the clipboard stay inside the game
+    bool has_focus = true;    // false while the player is at another window
 };
 
 DeviceFacts& Device();
