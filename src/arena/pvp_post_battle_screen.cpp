@@ -5,6 +5,7 @@
 #include "arena/own_profile.h"
 #include "arena/pvp_arena_system.h"
 #include "arena/pvp_team_combat_system.h"
+#include "battle/results/choices.h"
 #include "combat/team/combatant_base.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
@@ -135,6 +136,7 @@ engine::Routine PvPPostBattleScreen::ShowResultsInternal() {
     SetShown(Root, true);
     ShowWay();
     if (Animator) Animator->Play(won ? "arena_postbattle_victory" : "arena_postbattle_defeat");
+    Start(ShowOnceRested(Choices));
     ZXAudioManager::PlayOneShot(won ? SoundEvent::VictoryBanner : SoundEvent::DefeatBanner);
     ZXAudioManager::PlayLooping(won ? SoundEvent::MusVictoryPost : SoundEvent::MusDefeatPost, 0);
 }

@@ -65,7 +65,7 @@ public:
              fields(Animator, PlayerImage, OpponentImage, PlayerName, OpponentName, Score, VictoryBannerObj,
                     DefeatBannerObj, Trophies, CurrencyReward, KeysReward, RoadReward, PaidWins, RewardsObject,
                     LeagueTitle, LeagueIcon, NextLeagueIcon, ProgressBefore, ProgressNow, ProgressText, Hint,
-                    HintElement, LeagueUpgradeScreen),
+                    HintElement, LeagueUpgradeScreen, Choices),
              method(OnClickContinueButton, OnClickAgainButton))
 
 private:
@@ -86,6 +86,7 @@ private:
     engine::Ref<ArenaBattleReward> CurrencyReward, KeysReward, RoadReward;
     engine::Ref<engine::Text> PaidWins;  // so many more today
     engine::Ref<game::LeagueUpgradeScreen> LeagueUpgradeScreen;
+    std::vector<engine::Ref<engine::Object>> Choices;  // what he can do now
 
     unsigned currentLeaugePID = 0;  // before this fight
     int earnedTrophies = 0, currencyEarned = 0, keysEarned = 0, gifts_reached_ = 0;

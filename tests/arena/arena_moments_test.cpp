@@ -11,6 +11,8 @@
 #include "core/curtain.h"
 #include "core/input_gate.h"
 #include "data/rules/arena_rules.h"
+#include "engine/core/clock.h"
+#include "engine/platform/device.h"
 #include "engine/ui/input.h"
 #include "frame/nav_bar_view.h"
 #include "monsters/collection/monster_collection_system.h"
@@ -270,6 +272,30 @@ TEST_F(ArenaMomentsTest, NothingCanBeTappedUntilTheArenaIsOpen) {
     EXPECT_FALSE(takes_taps());
     ASSERT_TRUE(Run(&IsInArena));
     EXPECT_TRUE(takes_taps());
+}
+
+// His taps still hurry the enemy, wherever on the board, when it is over.
+TEST_F(ArenaMomentsTest, NobodyLeavesTheResultByAccident) {
+    EnterArena(620);
+    FindOpponent();
+    SitDown();
+    GiveUp();
+    engine::Object& page = *Fight().PostBattleScreen->Root;
+    page.SetActive(false);
+    engine::Input::double_tap_time = 0.4;
+    const engine::Vec2 screen = engine::Device().screen_size;
+    for (int taps = 0; taps < 40; ++taps) {
+        if (taps == 5) Fight().PostBattleScreen->ShowResults(0);
+        const engine::Vec2 place = screen * engine::Vec2{0.2f + 0.2f * float(taps % 4), 0.1f + 0.05f * float(taps % 5)};
+        engine::Input::Press(place);
+        engine::Input::Release(place);
+        for (const double next = engine::Clock::RealNow() + 0.4; engine::Clock::RealNow() < next;) engine::Loop::Step();
+    }
+    EXPECT_TRUE(page.ActiveInHierarchy() && StateManager::IsState<State::BattlePvP>() && IsFree());
+    engine::Loop::RunFrames(60);
+    EXPECT_TRUE(engine::Finger::Tap("Home")) << "he has stopped, and can choose";
+    EXPECT_TRUE(Run(&IsInArena));
+    engine::Input::double_tap_time = 0;
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/battle_loader.h"
+#include "battle/results/choices.h"
 #include "battle/select/team_option.h"
 #include "battle/team_help.h"
 #include "bodies/figure.h"
@@ -19,7 +20,6 @@
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "engine/base/text.h"
-#include "engine/ui/deliberate.h"
 #include "engine/ui/letters.h"
 #include "loot/battle_rollables.h"
 #include "loot/rollable_managers.h"
@@ -109,13 +109,7 @@ void DefeatScreen::OnEnable() {
         card->ShowAtOnce();
     }
     if (Title) engine::Letters::Arrive(Title, engine::Letters::kRise);
-    Start(LetHimChoose());
-}
-
-engine::Routine DefeatScreen::LetHimChoose() {
-    for (const auto& choice : Choices) choice->SetActive(false);
-    co_await engine::Until(engine::Input::HasRested);
-    for (const auto& choice : Choices) choice->SetActive(true);
+    Start(ShowOnceRested(Choices));
 }
 
 void DefeatScreen::OnClickChest() {

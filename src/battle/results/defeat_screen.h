@@ -24,8 +24,7 @@ public:
     engine::Ref<engine::Object> RewardsPanel;
     // Ways out of here: to what makes the team stronger, once there is such a place, and to an easier battle.
     engine::Ref<engine::Object> EnhanceWay, EasierWay;
-    // What he can do now. It opens by itself, over the board, and waits until nobody taps there any more.
-    std::vector<engine::Ref<engine::Object>> Choices;
+    std::vector<engine::Ref<engine::Object>> Choices;  // what he can do now
     engine::Ref<engine::Canvas> ParentCanvas;
     std::vector<engine::Ref<TeamOption>> TeamMonsters;
     std::vector<engine::Ref<ChestRewardCard>> Cards;
@@ -48,7 +47,6 @@ private:
     void ShowPossibleRewards(const std::string& table);
     void ShowChest(const std::string& name);
     void ShowTeam();
-    engine::Routine LetHimChoose();
 };
 
 class SurrenderScreen final : public DefeatScreen {
