@@ -27,8 +27,9 @@ protected:
             if (file.path().filename() == name) return file.path();
         return {};
     }
-    static void MakeOlder(const fs::path& file, int days) {
-        fs::last_write_time(file, fs::last_write_time(file) - std::chrono::days(days));
+    // Files that are written at once can have the same time: many systems count in steps of 4 ms.
+    static void MakeOlder(const fs::path& file, std::chrono::hours age) {
+        fs::last_write_time(file, fs::last_write_time(file) - age);
     }
     uintmax_t AllBytes() const {
         uintmax_t all = 0;
@@ -68,7 +69,7 @@ TEST_F(KeptFilesTest, WhatWasntWantedForLongestGoesFirst) {
     for (const int days : {1, 3, 2}) {
         const std::string name = "from " + std::to_string(days) + " days ago";
         pictures.Write(name, Noise(6000));
-        MakeOlder(FileOf(name), days);
+        MakeOlder(FileOf(name), std::chrono::days(days));
     }
     EXPECT_FALSE(pictures.Read("from 2 days ago").empty()) << "now it was wanted again";
     pictures.Write("new", Noise(6000));
@@ -82,8 +83,12 @@ TEST_F(KeptFilesTest, WhatIsLargeAndQuicklyMadeMakesRoomForTheRest) {
     files.Open(root_, 100'000);
     const auto picture = [](int i) { return "picture " + std::to_string(i); };
     for (int i = 0; i < 20; ++i) files.Write(picture(i), Noise(1500));
-    MakeOlder(FileOf(picture(0)), 8);
-    for (int i = 0; i < 9; ++i) files.Write("music " + std::to_string(i), Noise(10'000));
+    MakeOlder(FileOf(picture(0)), std::chrono::days(8));
+    for (int i = 0; i < 9; ++i) {
+        const std::string music = "music " + std::to_string(i);
+        files.Write(music, Noise(10'000));
+        MakeOlder(FileOf(music), std::chrono::hours(9 - i));
+    }
     for (int i = 1; i < 20; ++i) EXPECT_FALSE(files.Read(picture(i)).empty());
     EXPECT_TRUE(files.Read(picture(0)).empty()) << "nobody has wanted it for a week";
     EXPECT_TRUE(files.Read("music 0").empty());
