@@ -217,6 +217,7 @@ void SelfCenteringScrollRect::ScrollToElement(int elementIndex, bool instant) {
     const bool to_centre = !IsVerticalScrollRect;
     if (!instant) return BeginScrollingToTarget(begin, true, to_centre);
     const int offset = std::clamp(GetClosestStoppingPoint(begin, true, to_centre), 0, LastStop());
+    scroll_->StopMovement();  // it may be on its way back from behind its end
     SetPosition(float(IsVerticalScrollRect ? offset : -offset));
     SetChildIndex(RoundToInt(float(offset) / ContentCellSize));
 }
