@@ -175,7 +175,8 @@ TEST_F(RunesTest, SayOneNumberForTheirWearer) {
     const InfoRuneSlot& thunder = *page.Child("1")->Get<InfoRuneSlot>();
     expect_true(thunder, *page.Child("2")->Get<InfoRuneSlot>());
     Press("Max");
-    EXPECT_EQ(thunder.EffectString->Content(), "+" + Localise("LOC_ITEM_PCT_OFF", 10)) << "his special has grown, and the rune hasn't";
+    EXPECT_EQ(thunder.EffectString->Content(), "+" + Localise("LOC_ITEM_PCT_OFF", 10))
+        << "his special has grown, and the rune hasn't";
     GlobalMonsterInfo::Panel()->Close();
 
     EnhanceRunePanel& panel = *GlobalRunePopup::Panel();
