@@ -54,5 +54,17 @@ TEST_F(KillDeathTest, AWriteIsWholeOrAbsentAndNothingThatWasDoneIsLost) {
     }
 }
 
+TEST_F(KillDeathTest, AForkedGameLeavesTheLogToTheFirstOne) {
+    tree::Update("records", {{"coins", 1}});
+    EXPECT_TRUE(engine::PlayerData().Read("cloud.db"));  // who copies the file drops the lock on it
+    const auto go_elsewhere = [] {
+        engine::ClosePlayerData();
+        records_file::Open();
+        _exit(0);
+    };
+    EXPECT_EXIT(go_elsewhere(), testing::ExitedWithCode(0), "");
+    EXPECT_TRUE(engine::PlayerData().Exists("cloud.db-wal"));
+}
+
 }  // namespace
 }  // namespace services

@@ -54,7 +54,8 @@ public:
     }
 
     void GoOnInFork() {
-        multi_ = curl_multi_init();  // the other one wakes the thread of the first process
+        new (&mutex_) std::mutex;    // the thread of the first process may just have held it
+        multi_ = curl_multi_init();  // the other one wakes that thread
         new (&thread_) std::thread([this] { Run(); });
     }
 

@@ -2,6 +2,7 @@
 // An SQLite file in the player's data. Statements are prepared once, and texts reach them only as values.
 
 #include <sqlite3.h>
+#include <unistd.h>
 
 #include <initializer_list>
 #include <map>
@@ -19,6 +20,15 @@ void TellUnsaved(engine::FileProblem why);  // until something has been written
 
 struct DamagedFile : ServiceError {
     using ServiceError::ServiceError;
+};
+
+// A process that was forked leaves the file to the one that has opened it: to close it there, too, would delete the log
+// that the first one goes on writing.
+struct CloseWhereOpened {
+    pid_t opened_by = getpid();
+    void operator()(sqlite3* handle) const {
+        if (getpid() == opened_by) sqlite3_close(handle);
+    }
 };
 
 class Database {
@@ -54,7 +64,7 @@ private:
     void Check(int result) const;
 
     const std::string file_;
-    std::unique_ptr<sqlite3, Closer<sqlite3_close>> handle_;
+    std::unique_ptr<sqlite3, CloseWhereOpened> handle_;
     dev_t disk_ = 0;  // where the file lay when it was opened
     std::map<std::string, Statement, std::less<>> statements_;
 };
