@@ -10,12 +10,15 @@ namespace engine {
 
 namespace {
 
+// What is drawn last comes first.
 struct Search {
     Vec2 point;
     const Canvas* canvas;
-    std::vector<Object*> found;  // in drawing order
+    bool only_top;
+    std::vector<Object*> found;
 
     void Visit(Object& object, const Affine& place, bool takes_taps) {
+        bool touches = false;
         if (const RectTransform* rect = RectTransform::Of(&object)) {
             const RectTransform::Parts& parts = rect->GetParts();
             if (parts.canvas && parts.canvas != canvas && parts.canvas->IsDrawnAlone()) return;
@@ -23,10 +26,13 @@ struct Search {
             if (parts.group && parts.group->Enabled())
                 takes_taps = parts.group->BlocksTaps() && (takes_taps || parts.group->IgnoresParents());
             if (parts.mask && parts.mask->Enabled() && !rect->Area().Contains(place.Inverse() * point)) return;
-            if (parts.graphic && takes_taps && Touches(*parts.graphic, rect->Area(), place)) found.push_back(&object);
+            touches = parts.graphic && takes_taps && Touches(*parts.graphic, rect->Area(), place);
         }
-        for (Object* child : object.Children())
+        for (Object* child : object.Children() | std::views::reverse) {
             if (child->ActiveInHierarchy()) Visit(*child, place * Affine(child->LocalMatrix()), takes_taps);
+            if (only_top && !found.empty()) return;
+        }
+        if (touches) found.push_back(&object);
     }
 
     bool Touches(const Graphic& graphic, Rect area, const Affine& place) const {
@@ -47,10 +53,9 @@ bool GroupsAboveTakeTaps(const Object* object) {
     return true;
 }
 
-// In drawing order.
-std::vector<Object*> ElementsOf(const Canvas& canvas, Vec2 screen_point) {
+std::vector<Object*> ElementsOf(const Canvas& canvas, Vec2 screen_point, bool only_top = false) {
     Object* object = canvas.GetObject();
-    Search search{screen_point, &canvas, {}};
+    Search search{screen_point, &canvas, only_top, {}};
     search.Visit(*object, canvas.OnScreen(), GroupsAboveTakeTaps(object));
     return std::move(search.found);
 }
@@ -60,13 +65,13 @@ std::vector<Object*> ElementsOf(const Canvas& canvas, Vec2 screen_point) {
 std::vector<Object*> ElementsAt(Vec2 screen_point) {
     std::vector<Object*> all;
     for (const Canvas* canvas : Canvas::InOrder() | std::views::reverse)
-        std::ranges::copy(ElementsOf(*canvas, screen_point) | std::views::reverse, std::back_inserter(all));
+        std::ranges::copy(ElementsOf(*canvas, screen_point), std::back_inserter(all));
     return all;
 }
 
 Object* TopElementAt(Vec2 screen_point) {
     for (const Canvas* canvas : Canvas::InOrder() | std::views::reverse)
-        if (const std::vector<Object*> found = ElementsOf(*canvas, screen_point); !found.empty()) return found.back();
+        if (const auto found = ElementsOf(*canvas, screen_point, true); !found.empty()) return found.front();
     return nullptr;
 }
 

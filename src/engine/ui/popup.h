@@ -10,7 +10,7 @@
 
 namespace engine {
 
-class Popup : public UiComponent {
+class Popup final : public UiComponent {
 public:
     ControlEvent<> Closed;  // once it can't be seen any more
 
