@@ -2,8 +2,8 @@
 // For whoever plays faster than the clock. The game's time must not run away from the files and pictures that others
 // make for it: a curtain that waits for them would seem to hang.
 //
+//   WaitForOutsideWork();  // also for what was asked for between two frames: else it comes sooner or later
 //   engine::Loop::Step();
-//   WaitForOutsideWork();
 
 #include "engine/base/date.h"
 

@@ -106,8 +106,8 @@ Person::Person(const Kind& kind, int seed, const std::string& folder, bool tells
 bool Person::Run(const std::function<bool()>& condition, double patience) {
     for (const double end = Now() + patience; !condition();) {
         if (Now() >= end) return false;
-        engine::Loop::Step(Now() < rests_until_ ? kSlowFrame : kFrame);
         game::WaitForOutsideWork();
+        engine::Loop::Step(Now() < rests_until_ ? kSlowFrame : kFrame);
         diary_.Look();
         if (disturb_ && Now() >= disturbance_) std::exchange(disturb_, {})();
         if (engine::Loop::IsQuitting()) {  // after an error that it can't bear; he starts it again
@@ -460,6 +460,7 @@ void Person::FightInArena(double until) {
 // ---- His evening ----
 
 bool Person::Start(int day) {
+    game::WaitForOutsideWork();
     if (!GameBaseLoader::IsNull()) engine::Loop::Restart();
     SetClockByFrames(Evening(day));
     engine::Preferences::SetInt("TermsAccepted", 1);

@@ -79,8 +79,8 @@ bool Run(const std::function<bool()>& condition) {
     for (const double end = engine::Clock::RealNow() + kPatience; engine::Clock::RealNow() < end;) {
         if (engine::Loop::IsQuitting()) StopPlaying();
         if (condition()) return true;
-        engine::Loop::Step();
         game::WaitForOutsideWork();
+        engine::Loop::Step();
     }
     return false;
 }
@@ -335,6 +335,7 @@ bool FindsAllAsItWas() {
     game::Ads::Instance()->Initialise();  // films that found no connection wait for the next start
     const Words before = ReadScreens(GoTo);
     played += engine::Clock::RealNow();  // that begins anew, too
+    game::WaitForOutsideWork();
     engine::Loop::Restart();
     return game::Kernel::Boot() && Run(HasBegun) && AreSame(before, ReadScreens(GoTo));
 }

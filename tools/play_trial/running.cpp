@@ -13,8 +13,8 @@ double Now() {
 bool Run(const std::function<bool()>& condition, double patience) {
     for (const double end = Now() + patience; !condition();) {
         if (Now() > end || engine::Loop::IsQuitting()) return false;
-        engine::Loop::Step();
         game::WaitForOutsideWork();
+        engine::Loop::Step();
     }
     return true;
 }

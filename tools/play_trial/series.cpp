@@ -122,8 +122,8 @@ private:
 
     void LookOn(double until) {
         do {
-            engine::Loop::Step();
             game::WaitForOutsideWork();
+            engine::Loop::Step();
             Look();
         } while (Now() < until && !engine::Loop::IsQuitting());
     }
