@@ -25,10 +25,12 @@ static constexpr char kHelp[] = R"(Players who try the whole game without a wind
                                      give up, lose the connection, and find the game ended in the middle
   build/play_trial --early 20        these have won up to forty battles, and find no way into places that open later
   build/play_trial --seed 17 -v      the seventeenth again, tap by tap
+  build/play_trial --seed 101 200    two hundred others
   build/play_trial --at Quest 20     these like one screen best, and go there again and again
   build/play_trial --taps            taps on and on at each button of all screens, and in each moment of a fight; says
                                      what that has cost, moved or closed unseen, and which taps were refused that were
-                                     meant. With a name behind it only there, as --taps Shop, or --taps fight
+                                     meant. With a name behind it only there, as --taps Shop, or --taps fight; with
+                                     --seed 2 chance has other ideas
   build/play_trial --walks 500       wander about, and then only go back; says who doesn't come home in that way
   build/play_trial --days 90         five who live with the game for so many days
   build/play_trial --days 14 --minutes 15    in a hurry: none of them plays longer than that on one evening
@@ -38,10 +40,12 @@ static constexpr char kHelp[] = R"(Players who try the whole game without a wind
   build/play_trial --days 90 --from FOLDER     and these go on from there
   build/play_trial --as FOLDER/2 2027-02-22T19:00 20    twenty in the place of whom that kept, each on another day
 
+The same players always do the same, on each machine and day, and all cores have something to do.
 Build no new content meanwhile: the game tells them of it before the next screen, and they seem to be stuck there.
 )";
 
 int main(int count, char** arguments) {
+    setenv("TZ", "UTC", 1);  // it is the same evening on each machine
     int players = 10, first = 1, evenings = 0, walks = 0;
     bool taps = false;
     trial::Tapping tapping;
@@ -92,6 +96,7 @@ int main(int count, char** arguments) {
         }
     }
     if (taps) {
+        tapping.seed = first;
         const int faults = trial::TapOnEverywhere(tapping);
         std::printf("%d faults\n", faults);
         return faults > 0;

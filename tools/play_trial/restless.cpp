@@ -1,6 +1,5 @@
 #include "restless.h"
 
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -22,6 +21,7 @@
 #include "content/tables/battles_data_table.h"
 #include "content/tables/subchapters_data_table.h"
 #include "content/types/states.h"
+#include "copies.h"
 #include "core/base/dispatcher.h"
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_collection.h"
@@ -69,15 +69,11 @@ int hours = 0;      // for which it stood open, and nobody was there
 double played = 0;  // seconds before the last start
 
 // Some messages leave him no other button. The game has no more frames then, nor has he.
-[[noreturn]] void StopPlaying() {
-    std::puts("he has left the game");
-    std::fflush(stdout);
-    _exit(trespasses == 0 ? 0 : 1);
-}
+struct HasLeft {};
 
 bool Run(const std::function<bool()>& condition) {
     for (const double end = engine::Clock::RealNow() + kPatience; engine::Clock::RealNow() < end;) {
-        if (engine::Loop::IsQuitting()) StopPlaying();
+        if (engine::Loop::IsQuitting()) throw HasLeft();
         if (condition()) return true;
         game::WaitForOutsideWork();
         engine::Loop::Step();
@@ -98,12 +94,22 @@ void Tell(const std::string& deed) {
 
 // ---- What he does ----
 
+// Any button that can be tapped; null when there is none. It takes long to ask that of all.
+Object* ChooseButton() {
+    std::vector<engine::Control*> buttons = Object::FindAll<engine::Control>();
+    const bool stays = how.fights && (!how.duels || engine::RandomInt(0, 8) > 0);
+    if (stays) std::erase_if(buttons, [](const auto* one) { return one->Name().starts_with("GiveUp"); });
+    while (!buttons.empty()) {
+        const auto any = buttons.begin() + engine::RandomInt(0, int(buttons.size()));
+        if (Object* button = (*any)->GetObject(); engine::Finger::CanTap(button)) return button;
+        buttons.erase(any);
+    }
+    return nullptr;
+}
+
 void TapSomething() {
-    std::vector<Object*> choice = engine::Finger::Choices();
-    const bool stays = !how.duels || engine::RandomInt(0, 8) > 0;
-    if (how.fights && stays) std::erase_if(choice, [](const Object* one) { return one->Name().starts_with("GiveUp"); });
-    if (choice.empty()) return;
-    const engine::Ref<Object> chosen = choice[size_t(engine::RandomInt(0, int(choice.size())))];
+    const engine::Ref<Object> chosen = ChooseButton();
+    if (!chosen) return;
     Tell("taps " + chosen->Path());
     engine::Finger::Tap(chosen.Get());
     if (engine::RandomInt(0, 5) > 0) return;
@@ -355,9 +361,14 @@ bool StartGame(int seed) {
            });
 }
 
-bool Play(int seed, const std::string& folder) {
+bool Play(int seed) {
     engine::SetLogLevel(how.tells ? engine::LogLevel::Info : engine::LogLevel::Warning);
-    if (!engine::OpenPackage(ASSETS_FOLDER) || !game::OpenContent(CONTENT_FOLDER) || !engine::OpenPlayerData(folder)) {
+    if (!how.as.empty()) {
+        constexpr auto kAll =
+            std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing;
+        std::filesystem::copy(how.as, engine::PlayerData().Root(), kAll);
+    }
+    if (!engine::OpenPackage(ASSETS_FOLDER) || !game::OpenContent(CONTENT_FOLDER)) {
         std::puts("There is no content here: build it first, with ./play or ./test");
         return false;
     }
@@ -381,25 +392,16 @@ bool Play(int seed, const std::string& folder) {
     return false;
 }
 
-// In a process of his own: not even a crash keeps the others from playing.
-bool HasFaredWell(int seed) {
-    std::string folder = (std::filesystem::temp_directory_path() / "play-trial-XXXXXX").string();
-    if (!mkdtemp(folder.data())) return false;
-    constexpr auto kAll = std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing;
-    if (!how.as.empty()) std::filesystem::copy(how.as, folder, kAll);
-    std::fflush(stdout);
-    const pid_t player = fork();
-    if (player == 0) {
-        const bool is_well = Play(seed, folder);
-        std::fflush(stdout);
-        _exit(is_well ? 0 : 1);
+// What has become of him; nothing when all is well.
+std::string Live(int seed) {
+    std::printf("--seed %d\n", seed);
+    try {
+        if (Play(seed)) return "";
+    } catch (HasLeft) {
+        std::puts("he has left the game");
+        if (trespasses == 0) return "";
     }
-    int status = 0;
-    waitpid(player, &status, 0);
-    std::error_code ignored;
-    std::filesystem::remove_all(folder, ignored);
-    if (status != 0) std::printf("%s: --seed %d\n", WIFSIGNALED(status) ? "The game broke down" : "That was", seed);
-    return status == 0;
+    return "was stuck, or has lost something\n";
 }
 
 }  // namespace
@@ -423,8 +425,16 @@ game::MadeUpPlayer OnTheWay(int battles) {
 int PlayRestlessly(int first, int players, const Restlessness& restlessness) {
     how = restlessness;
     std::setvbuf(stdout, nullptr, _IOLBF, 0);  // in the order of what the game logs
+    std::vector<std::function<std::string()>> lives;
+    for (int seed = first; seed < first + players; ++seed) lives.push_back([seed] { return Live(seed); });
+    // Nobody talks into the words of one who is alone: they come at once.
+    const auto fates = players == 1 ? std::vector{Copy(lives[0]).End()} : InCopies(lives, how.tells);
     int unlucky = 0;
-    for (int seed = first; seed < first + players; ++seed) unlucky += !HasFaredWell(seed);
+    for (int i = 0; i < players; ++i) {
+        if (fates[size_t(i)].empty()) continue;
+        std::printf("--seed %d %s", first + i, fates[size_t(i)].c_str());
+        ++unlucky;
+    }
     return unlucky;
 }
 

@@ -83,9 +83,10 @@ bool IsChanging() {
     return StateManager::IsChangingState() || (tips && tips->IsTransitioning());
 }
 
-bool CostsSomething(const Object* button) {
+// Unless it says otherwise: one that has forgotten to say anything is the worst.
+bool MayCostSomething(const Object* button) {
     const auto* mark = button->Get<engine::Deliberate>();
-    return mark && mark->guards == engine::Deliberate::Guard::Owned;
+    return !mark || mark->guards == engine::Deliberate::Guard::Owned;
 }
 
 engine::Vec2 MiddleOf(const Object* button) {
@@ -256,8 +257,8 @@ std::string FindWhatOpens(engine::Vec2 opener) {
     if (!HarmSince(owned).empty()) return "";
     for (const Object* button : engine::Finger::Choices())
         if (const auto place = engine::Finger::FindPlace(button); !known.contains(button))
-            places << place->x << " " << place->y << " " << CostsSomething(button) << " " << NameOf(TakerAt(*place))
-                   << "\n";
+            places << place->x << " " << place->y << " " << MayCostSomething(button) << " " << button->Path() << "\t"
+                   << NameOf(TakerAt(*place)) << "\n";
     return places.str();
 }
 

@@ -17,8 +17,9 @@ struct Series {
 std::string TapOn(const Series& series, bool tells);
 
 // Somebody who knows the way taps where something opens, and then where its button will be. First: which buttons there
-// are, a line for each place; none if the opener itself costs or begins something. Then: what it has cost him to tap there
-// at once, so many seconds later; and whether the button hears him as soon as he can have seen it.
+// are, a line for each: its place, whether it may cost something, its path, and after a tab its name; none if the opener
+// itself costs or begins something. Then: what it has cost him to tap there at once, so many seconds later; and whether
+// the button hears him as soon as he can have seen it.
 std::string FindWhatOpens(engine::Vec2 opener);
 std::string TapAhead(engine::Vec2 opener, engine::Vec2 next, double pace);
 std::string TapOnceSeen(engine::Vec2 opener, engine::Vec2 next, const std::string& button);

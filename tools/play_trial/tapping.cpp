@@ -1,13 +1,10 @@
 #include "tapping.h"
 
-#include <sys/mman.h>
-
 #include <algorithm>
-#include <atomic>
 #include <cstdio>
 #include <functional>
-#include <list>
 #include <map>
+#include <optional>
 #include <set>
 #include <sstream>
 #include <vector>
@@ -26,9 +23,11 @@
 #include "devtools/outside_work.h"
 #include "devtools/straight_to_battle.h"
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "engine/core/loop.h"
 #include "engine/platform/files.h"
+#include "engine/ui/control.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "fight_moments.h"
@@ -47,12 +46,10 @@ namespace trial {
 namespace {
 
 constexpr double kPaces[] = {0.15, 0.25, 0.35, 0.5, 0.9};  // seconds between two taps
-constexpr double kAhead[] = {0.05, 0.2};                   // until the next, elsewhere
+constexpr double kAhead[] = {0.05, 0.15};                  // until the next, elsewhere: he can't have seen it
 constexpr double kLooksOn = 7;                             // seconds: something may open by itself
 constexpr double kTapsOn = 4.5;                            // seconds, once a button is there
-constexpr int kDepth = 2;                                  // taps from a screen to what lies over it
 constexpr int kAlike = 2;                                  // rows of a list that he tries
-constexpr size_t kAtOnce = 4;                              // copies of the game
 
 Tapping how;
 
@@ -60,19 +57,40 @@ bool IsFree() {
     return !StateManager::IsChangingState() && !game::Dispatcher::Instance()->IsServerBusy();
 }
 
-// All copies of the game share what they have tried.
-bool IsNew(const std::string& what) {
-    using Counts = std::atomic<unsigned char>[1 << 20];
-    static void* memory = mmap(nullptr, sizeof(Counts), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
-    return (*static_cast<Counts*>(memory))[std::hash<std::string>()(what) % sizeof(Counts)]++ < kAlike;
-}
-
 // ---- Where he taps ----
+
+struct Place {
+    std::string name;
+    std::function<bool()> reach;
+    bool is_moment = false;  // all that is there has just come, and nothing is like anything elsewhere
+};
+
+// A button that opens behind another one.
+struct Next {
+    engine::Vec2 place;
+    bool may_cost = false;
+    std::string button;
+};
 
 struct Spot {
     engine::Vec2 place;
     double comes = 0;  // so many seconds later a button is there
     std::string button;
+    std::vector<Next> opens;
+};
+
+// To a place, and perhaps further by a tap there.
+struct Way {
+    const Place* place;
+    std::optional<Spot> tap;
+
+    std::string Name() const { return tap ? place->name + ", " + tap->button : place->name; }
+};
+
+struct View {
+    Way way;
+    std::string where;
+    std::vector<Spot> spots;
 };
 
 std::string Surroundings() {
@@ -82,101 +100,85 @@ std::string Surroundings() {
 }
 
 // Rows of a list differ in their numbers only.
-std::string KindOf(const Object* button) {
-    std::string path = button->Path();
+std::string KindOf(std::string path) {
     std::erase_if(path, [](unsigned char letter) { return std::isdigit(letter); });
     return path;
 }
 
-std::vector<const Object*> Buttons() {
-    std::vector<const Object*> all = ColumnsToTap();
-    std::ranges::copy(engine::Finger::Choices(), std::back_inserter(all));
-    std::erase_if(all, [](const Object* one) { return !engine::Finger::CanTap(one); });
-    return all;
+// Where he is, and a line for each button there, also for those that nobody has asked for.
+std::string LookOn() {
+    std::ostringstream lines;
+    lines << Surroundings() << "\n";
+    std::set<const Object*> seen;
+    for (const double start = Now(); Now() < start + kLooksOn; Pause(0.2)) {
+        std::vector<const Object*> buttons = ColumnsToTap();
+        for (const auto* control : Object::FindAll<engine::Control>()) buttons.push_back(control->GetObject());
+        for (const Object* button : buttons) {
+            if (seen.contains(button)) continue;
+            const std::optional<engine::Vec2> place = engine::Finger::FindPlace(button);
+            if (!place) continue;
+            seen.insert(button);
+            lines << place->x << " " << place->y << " " << Now() - start << " " << engine::Join(OpenSheets(), "")
+                  << KindOf(button->Path()) << "\n";
+        }
+    }
+    return lines.str();
 }
 
-// Also those that nobody has asked for.
-std::vector<Spot> FindSpots(bool is_moment) {
-    const std::string found = Copy([] {
-                                  std::ostringstream lines;
-                                  std::set<const Object*> seen;
-                                  for (const double start = Now(); Now() < start + kLooksOn; Pause(0.1))
-                                      for (const Object* button : Buttons()) {
-                                          if (!seen.insert(button).second) continue;
-                                          const engine::Vec2 place = *engine::Finger::FindPlace(button);
-                                          lines << place.x << " " << place.y << " " << Now() - start << " "
-                                                << KindOf(button) << "\n";
-                                      }
-                                  return lines.str();
-                              }).End();
-    std::istringstream lines(found);
-    std::vector<Spot> spots;
-    for (Spot next; lines >> next.place.x >> next.place.y >> next.comes && std::getline(lines, next.button);)
-        if (is_moment || IsNew(engine::Join(OpenSheets(), "") + next.button)) spots.push_back(next);
-    return spots;
-}
-
-void Follow(engine::Vec2 place) {
-    engine::Input::Press(place);
-    engine::Input::Release(place);
-    Pause(kLooksOn);
+// False where he can't go, or has nothing to look for.
+bool Follow(const Way& way) {
+    if (!way.place->reach()) return false;
+    if (!way.tap) return true;
+    engine::Input::Press(way.tap->place);
+    engine::Input::Release(way.tap->place);
+    Pause(1);
     Run(IsFree);
+    Pause(1);
+    const bool fights = StateManager::IsState<State::Battle>() || StateManager::IsState<State::BattlePvP>();
+    return !fights && game::DataLayer::UserDataInitialised;
 }
 
-// Two taps, the second where something is only about to open, or has just done so.
-std::string TapTwiceFrom(engine::Vec2 opener) {
-    std::istringstream places(Copy([&] { return FindWhatOpens(opener); }).End());
-    std::string faults, button;
-    bool costs = false;
-    for (engine::Vec2 next; places >> next.x >> next.y >> costs && std::getline(places >> std::ws, button);) {
-        if (IsNew("once " + Surroundings() + button))
-            faults += Copy([&] { return TapOnceSeen(opener, next, button); }).End();
+// ---- What he tries there ----
+
+// Two taps, the second where something is only about to open, or has just done so. What opens by itself needs no first
+// one.
+std::string TapTwice(const Spot& opener) {
+    if (opener.comes > 0) return Copy([&] { return Pause(opener.comes), TapOnceSeen(opener.place); }).End();
+    std::string faults;
+    for (const Next& next : opener.opens) {
+        faults += Copy([&] { return TapOnceSeen(opener.place, next.place, next.button); }).End();
         for (const double pace : kAhead)
-            if (costs) faults += Copy([&] { return TapAhead(opener, next, pace); }).End();
+            if (next.may_cost) faults += Copy([&] { return TapAhead(opener.place, next.place, pace); }).End();
     }
     return faults;
 }
 
-// All buttons first, then what opens behind each.
-std::string Explore(int depth) {
-    const std::string where = Surroundings();
-    const std::vector<Spot> spots = FindSpots(depth == 0);
-    std::string faults;
-    std::istringstream by_keys(Copy(PressKeys).End());
-    for (std::string fault; std::getline(by_keys, fault);) faults += where + ": " + fault + "\tkeys\n";
-    for (const Spot& spot : spots) {
+// A line for each fault, with where he is and, after a tab, how he has found it.
+std::string With(const std::string& where, const std::string& faults, const std::string& how_found) {
+    std::istringstream lines(faults);
+    std::string all;
+    for (std::string fault; std::getline(lines, fault);) all += where + ": " + fault + "\t" + how_found + "\n";
+    return all;
+}
+
+std::string TryButtons(const View& view) {
+    const Place& place = *view.way.place;
+    Follow(view.way);
+    const std::string where = (place.is_moment ? place.name + ": " : "") + view.where;  // of a fight in which moment
+    std::string faults = With(where, IsHisMove() ? TapOnce() : "", "once");
+    faults += With(where, Copy(PressKeys).End(), "keys");
+    for (const Spot& spot : view.spots) {
         if (how.tells) std::printf("%s:%s\n", where.c_str(), spot.button.c_str());
         for (const double pace : kPaces) {
             const Series series{spot.place, pace, spot.comes + kTapsOn};
-            std::istringstream found(Copy([&] { return TapOn(series, how.tells); }).End());
-            for (std::string fault; std::getline(found, fault);)
-                faults += where + ": " + fault + "\t" + engine::ToText(pace) + "\n";
+            faults += With(where, Copy([&] { return TapOn(series, how.tells); }).End(), engine::ToText(pace));
         }
-        std::istringstream ahead(spot.comes > 0 ? Copy([&] { return Pause(spot.comes), TapOnceSeen(spot.place); }).End()
-                                 : depth > 0    ? TapTwiceFrom(spot.place)
-                                                : "");
-        for (std::string fault; std::getline(ahead, fault);)
-            faults += where + ": " + fault + "\tafter " + spot.button + "\n";
-    }
-    for (const Spot& spot : spots) {
-        if (depth <= 1 || spot.comes > 0) continue;
-        faults += Copy([&] {
-                      Follow(spot.place);
-                      const bool fights =
-                          StateManager::IsState<State::Battle>() || StateManager::IsState<State::BattlePvP>();
-                      return fights || !game::DataLayer::UserDataInitialised ? "" : Explore(depth - 1);
-                  }).End();
+        faults += With(where, TapTwice(spot), "after " + spot.button);
     }
     return faults;
 }
 
 // ---- How he gets there ----
-
-struct Place {
-    std::string name;
-    std::function<bool()> reach;
-    int depth = kDepth;  // 0: all that is there has just come
-};
 
 bool GoTo(State::Type screen) {
     if (StateManager::CurrentState() != screen) StateManager::ChangeState(screen);
@@ -245,9 +247,9 @@ bool BeginFight() {
 }
 
 std::vector<Place> PlacesOfExperienced() {
-    std::vector<Place> places = {{"end of a duel", FightInArena, 0}};
+    std::vector<Place> places = {{"end of a duel", FightInArena, true}};
     for (const Moment& moment : MomentsOfFight())
-        places.push_back({"fight, " + moment.name, [&] { return BeginFight() && (moment.reach(), true); }, 0});
+        places.push_back({"fight, " + moment.name, [&] { return BeginFight() && (moment.reach(), true); }, true});
     for (const State::Type screen : State::Type::Tags()) {
         // The first begins the game anew, and nobody comes to a notice without its board.
         const bool is_way = screen == State::Unload() || screen == State::TeamBuildingSelect();
@@ -265,38 +267,87 @@ constexpr int kLast = 84;  // nobody wins it so soon
 
 std::vector<Place> PlacesOnTheWay() {
     const auto is_shown = [] { return engine::Finger::CanTap(Object::Find("Onwards")); };
-    return {{"victory", [] { return Fight(kWon); }, 0},
+    return {{"victory", [] { return Fight(kWon); }, true},
             {"results", [=] { return Fight(kWon) && Run(is_shown) && (Pause(1), true); }},
-            {"map after a victory", [] { return Fight(kWon) && GoOnToMap(); }, 0},
-            {"defeat", [] { return Fight(kLast, game::BattleTier::Extreme); }, 0}};
+            {"map after a victory", [] { return Fight(kWon) && GoOnToMap(); }, true},
+            {"defeat", [] { return Fight(kLast, game::BattleTier::Extreme); }, true}};
 }
 
-// The screen says where, but not in which moment of a fight.
-std::string WithName(const Place& place, const std::string& faults) {
-    if (place.depth > 0) return faults;
-    std::istringstream lines(faults);
+// ---- What is worth a try ----
+
+using Known = std::map<std::string, int>;  // how many of that kind he has seen
+
+// What can be seen at the end of these ways, but for what is known.
+std::vector<View> LookAt(const std::vector<Way>& ways, Known& known) {
+    std::vector<std::function<std::string()>> looks;
+    for (const Way& way : ways) looks.push_back([&way] { return Follow(way) ? LookOn() : ""; });
+    const std::vector<std::string> seen = InCopies(looks, how.tells);
+    std::vector<View> views;
+    for (size_t i = 0; i < ways.size(); ++i) {
+        std::istringstream lines(seen[i]);
+        View view{ways[i], {}, {}};
+        std::getline(lines, view.where);
+        for (Spot next; lines >> next.place.x >> next.place.y >> next.comes && std::getline(lines, next.button);)
+            if (ways[i].place->is_moment || known[next.button]++ < kAlike) view.spots.push_back(next);
+        views.push_back(std::move(view));
+    }
+    return views;
+}
+
+// A line for each button that opens behind one of these, after the number of that one.
+std::string LookBehind(const View& view) {
     std::string all;
-    for (std::string line; std::getline(lines, line);) all += place.name + ": " + line + "\n";
+    if (view.spots.empty() || view.way.place->is_moment || !Follow(view.way)) return all;
+    for (size_t i = 0; i < view.spots.size(); ++i) {
+        if (view.spots[i].comes > 0) continue;
+        std::istringstream lines(Copy([&] { return FindWhatOpens(view.spots[i].place); }).End());
+        for (std::string line; std::getline(lines, line);) all += std::to_string(i) + " " + line + "\n";
+    }
     return all;
 }
 
+void LookBehind(std::vector<View>& views, Known& known) {
+    std::vector<std::function<std::string()>> looks;
+    for (const View& view : views) looks.push_back([&view] { return LookBehind(view); });
+    const std::vector<std::string> seen = InCopies(looks, how.tells);
+    for (size_t i = 0; i < views.size(); ++i) {
+        std::istringstream lines(seen[i]);
+        size_t spot = 0;
+        std::string path;
+        for (Next next; lines >> spot >> next.place.x >> next.place.y >> next.may_cost &&
+                        std::getline(lines >> std::ws, path, '\t') && std::getline(lines, next.button);)
+            if (known["behind " + KindOf(path)]++ < kAlike) views[i].spots[spot].opens.push_back(next);
+    }
+}
+
 std::string TryPlaces(const game::MadeUpPlayer& player, const std::vector<Place>& places) {
-    game::SetClockByFrames();
     const engine::Async<bool> start = player.StartGame();
     if (!Run([&] { return start.IsDone(); }) || !start.Result()) return "the game doesn't start\n";
     Pause(1);
+
+    Known known;
+    std::vector<Way> ways, further;
+    for (const Place& place : places)
+        if (engine::Contains(place.name, how.only)) ways.push_back({&place, {}});
+    std::vector<View> views = LookAt(ways, known);
+    for (const View& view : views)
+        for (const Spot& spot : view.spots)
+            if (!view.way.place->is_moment && spot.comes == 0) further.push_back({view.way.place, spot});
+    std::ranges::move(LookAt(further, known), std::back_inserter(views));
+    LookBehind(views, known);
+
+    std::vector<std::function<std::string()>> tries;
+    for (const View& view : views) tries.push_back([&view] { return view.spots.empty() ? "" : TryButtons(view); });
+    const std::vector<std::string> found = InCopies(tries, how.tells);
     std::string faults;
-    std::list<Copy> copies;
-    for (const Place& place : places) {
-        if (!engine::Contains(place.name, how.only)) continue;
-        if (copies.size() == kAtOnce) faults += copies.front().End(), copies.pop_front();
-        copies.emplace_back([&] {
-            if (!place.reach()) return place.name + " can't be reached\n";
-            const std::string lost = IsHisMove() ? TapOnce() : "";
-            return WithName(place, lost + Explore(place.depth));
-        });
+    for (size_t i = 0; i < views.size(); ++i) {
+        const View& view = views[i];
+        if (view.where.empty() && !view.way.tap) faults += view.way.Name() + " can't be reached\n";
+        if (view.where + "\n" == kBreaksDown || found[i] == kBreaksDown)
+            faults += view.way.Name() + " " + kBreaksDown;
+        else
+            faults += found[i];
     }
-    for (Copy& copy : copies) faults += copy.End();
     return faults;
 }
 
@@ -310,12 +361,15 @@ int TapOnEverywhere(const Tapping& tapping) {
         std::puts("There is no content here: build it first, with ./play or ./test");
         return 1;
     }
-    IsNew("");
+    engine::SeedSharedRandom(tapping.seed);
+    game::SetClockByFrames();  // the players below begin their lives by it
     const game::MadeUpPlayer experienced = game::MadeUpPlayer::Experienced(), beginner = OnTheWay(kWon);
-    std::istringstream found(Copy([&] { return TryPlaces(experienced, PlacesOfExperienced()); }).End() +
-                             Copy([&] { return TryPlaces(beginner, PlacesOnTheWay()); }).End());
+    const auto found = InCopies({[&] { return TryPlaces(experienced, PlacesOfExperienced()); },
+                                 [&] { return TryPlaces(beginner, PlacesOnTheWay()); }},
+                                how.tells);
+    std::istringstream lines(engine::Join(found, ""));
     std::map<std::string, std::set<std::string>> faults;  // and at which paces
-    for (std::string line; std::getline(found, line);) {
+    for (std::string line; std::getline(lines, line);) {
         const size_t end = std::min(line.find('\t'), line.size());
         faults[line.substr(0, end)].insert(line.substr(std::min(end + 1, line.size())));
     }

@@ -11,6 +11,7 @@ namespace trial {
 
 struct Tapping {
     std::string only;    // places with this in their name; empty: all
+    int seed = 1;        // another one: another team at the door, another wheel
     bool tells = false;  // where it taps
 };
 

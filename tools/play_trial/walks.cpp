@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <list>
+#include <functional>
 #include <set>
 #include <string>
 #include <vector>
@@ -39,7 +39,6 @@ constexpr int kFewest = 4, kMost = 12;  // screens of a walk
 constexpr int kStepsHome = 16;
 constexpr int kTapsOnScreen = 40;   // then he goes elsewhere by himself
 constexpr int kWalksTogether = 20;  // of one player
-constexpr size_t kAtOnce = 3;       // copies of the game
 
 // Until all that a tap leads to is there.
 void Settle() {
@@ -159,14 +158,10 @@ std::string StartAndWalk(const game::MadeUpPlayer& player, int first, int walks,
     const engine::Async<bool> start = player.StartGame();
     if (!Run([&] { return start.IsDone(); }) || !start.Result()) return "The game doesn't start\n";
     Settle();
-    std::string faults;
-    std::list<Copy> copies;
-    for (int seed = first; walks > 0; ++seed, walks -= kWalksTogether) {
-        if (copies.size() == kAtOnce) faults += copies.front().End(), copies.pop_front();
-        copies.emplace_back([=] { return Walker(seed, tells).Walk(std::min(walks, kWalksTogether)); });
-    }
-    for (Copy& copy : copies) faults += copy.End();
-    return faults;
+    std::vector<std::function<std::string()>> all;
+    for (int seed = first; walks > 0; ++seed, walks -= kWalksTogether)
+        all.push_back([=] { return Walker(seed, tells).Walk(std::min(walks, kWalksTogether)); });
+    return engine::Join(InCopies(all, tells), "");
 }
 
 }  // namespace
