@@ -165,11 +165,16 @@ private:
         const double since = std::max(seen_since_, his_since_), seen_for = Now() - since;
         const Opened open = open_;
         const auto owned = Possessions();
-        const bool is_button = IsButton(TakerAt(place_));
+        const Object* taker = TakerAt(place_);
+        const bool is_button = IsButton(taker);
         const bool is_unseen = since > begun_ && seen_for < kUnseen[rests];
-        bool must_hear = is_button && !IsChanging() && seen_for >= kMeant[rests];
+        // What may cost something waits until a finger that taps on has rested, and takes a double click for one tap.
+        const bool is_guarded = is_button && taker->Get<engine::Deliberate>() && MayCostSomething(taker);
+        const bool may_wait = is_guarded && !rests && (since > begun_ || taps_ == 1);
+        bool must_hear = is_button && !may_wait && !IsChanging() && seen_for >= kMeant[rests];
 
         const std::string refusal = Press();
+        ++taps_;
         if (refusal.empty()) rash_on_ = is_unseen && !is_button ? target : "", answers_ = target;
         must_hear &= !IsChanging() && !(refusal == kShut && target == answers_);
         LookOn(next);
@@ -220,7 +225,7 @@ private:
     double seen_since_ = 0;
     bool is_his_move_ = false;
     double his_since_ = 0, begun_ = 0;
-    int moves_ = 0;
+    int moves_ = 0, taps_ = 0;
     std::string rash_on_;          // the column that has heard a tap too early
     std::string answers_;          // the last that has heard one; meanwhile the gate may be shut
     std::set<std::string> known_;  // what has heard him
