@@ -48,12 +48,11 @@ void ServerWait::Awake() {
 
 void ServerWait::Open(const std::string& text) {
     SetWords(WaitingText, text);
-    if (!Showing()) {
-        engine::Motion::SetFade(Content, 0);
-        engine::Motion::Fade(Content, 1, {0.2f, engine::Ease::Out, kUnseen});
-    }
     SetShown(OtherContent, true);
-    SetShown(Content, true);
+    if (Showing()) return;
+    SetShown(Content, true);  // first: what is hidden doesn't fade
+    engine::Motion::SetFade(Content, 0);
+    engine::Motion::Fade(Content, 1, engine::Motion::Timing{0.2f, engine::Ease::Out, kUnseen}.InRealTime());
 }
 
 void ServerWait::Show() {

@@ -4,6 +4,7 @@
 #include "content/loader/data_loader.h"
 #include "core/input_gate.h"
 #include "data/messages/battles.h"
+#include "engine/anim/animated.h"
 #include "engine/base/log.h"
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
@@ -169,9 +170,14 @@ TEST_F(ConnectionTest, ALostSessionStartsTheGameAfresh) {
 // ---- The wait for an answer ----
 
 TEST_F(ConnectionTest, AWaitForTheServerHoldsInputAndItsEndAlwaysGivesItBack) {
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     EventSystemSingleton::SwitchInput(false);
     ServerWait::Show();
-    Wait(1);
+    const Object* veil = ServerWait::Instance()->GetObject()->Child("Content");
+    Wait(0.2);
+    EXPECT_EQ(engine::Canvas::AlphaOf(veil), 0) << "most answers come before anybody sees that he waits";
+    Wait(0.8);
+    EXPECT_EQ(engine::Canvas::AlphaOf(veil), 1);
     TakePicture("wait");
     EXPECT_TRUE(ServerWait::Showing());
     EXPECT_EQ(TextOf("Words"), "Waiting for an answer…");
