@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/contains.h"
+#include "engine/ui/deliberate.h"
 
 namespace game {
 
@@ -40,6 +41,7 @@ void EventSystemSingleton::AllowInput() {
 }
 
 void EventSystemSingleton::Hurry() const {
+    if (engine::Input::MayEndDoubleClick()) return;
     if (const auto hurry = hurry_) hurry();
 }
 

@@ -50,6 +50,10 @@ bool HasRested();  // no finger has tapped for a while, wherever. What opens by 
 // what the first tap did asks for it.
 bool IsDoubleTap();
 
+// The present press may be the other half of a double click, whoever lies there by now. It hurries nothing that the
+// first half has begun.
+bool MayEndDoubleClick();
+
 void Mean();  // the next press is a program's, which has seen what it presses
 
 // ---- For those who bring taps to their takers ----

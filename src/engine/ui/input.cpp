@@ -51,6 +51,7 @@ struct State {
     Series series;
     double tapped_at = kLongAgo, asked_at = kLongAgo;
     Vec2 pressed_at;
+    int quick_presses = 0;  // at one place, with the present one
     bool is_meant = false;  // the next press
     bool counts = true;     // the present one
     Ref<Object> pressed;    // who is below it
@@ -184,6 +185,9 @@ void Nod(const Ref<Object>& button) {
 
 void JudgePress(Vec2 position) {
     State& state = The();
+    const bool is_quick =
+        Clock::RealNow() - state.tapped_at < double_tap_time && Inches(position - state.pressed_at) < kSamePlace;
+    state.quick_presses = is_quick ? state.quick_presses + 1 : 1;
     state.tapped_at = Clock::RealNow();
     state.pressed_at = position;
     state.counts = true;
@@ -306,6 +310,9 @@ bool PressCounts() {
 }
 bool IsDoubleTap() {
     return The().is_double;
+}
+bool MayEndDoubleClick() {
+    return The().quick_presses == 2;
 }
 bool IsAskedFor() {
     return Clock::RealNow() - The().asked_at < kAnswer;

@@ -109,6 +109,29 @@ TEST_F(WheelTest, ATapTakesItToItsPrizeAndTheNextOneCounts) {
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Back"));
 }
 
+TEST_F(WheelTest, ADoubleClickOnlySetsItTurning) {
+    StartGame();
+    Open<State::DailyLogin>();
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    engine::Loop::RunFrames(90);
+    engine::Input::double_tap_time = 0.4;
+    const auto click = [] {
+        const engine::Vec2 place = engine::Input::PointerPosition();
+        engine::Input::Press(place);
+        engine::Input::Release(place);
+    };
+    EXPECT_TRUE(engine::Finger::Tap("Spin"));
+    ASSERT_TRUE(Run([] { return !engine::Object::Find("Spin"); }));
+    engine::Loop::RunFrames(5);
+    click();
+    engine::Loop::RunFrames(15);
+    EXPECT_FALSE(engine::Object::Find("Again")) << "it turns";
+    click();
+    engine::Loop::RunFrames(5);
+    EXPECT_TRUE(engine::Object::Find("Again")) << "whoever taps on has seen enough";
+    engine::Input::double_tap_time = 0;
+}
+
 TEST_F(WheelTest, GivesSomethingOnEachDayOfTheWeek) {
     StartGame();
     Open<State::DailyLogin>();  // the last to ask for a message gets it
