@@ -19,6 +19,7 @@
 #include "engine/base/random.h"
 #include "engine/core/sequence.h"
 #include "engine/scene/atlas.h"
+#include "engine/ui/deliberate.h"
 #include "frame/pop_up_handler.h"
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/hatch_system.h"
@@ -309,6 +310,7 @@ bool TeamBuildingSystemSelect::MayJoin(const MonsterCollectionItem& item) const 
 bool TeamBuildingSystemSelect::OnTap(MonsterCollectionItem& item) {
     const int muid = item.ItemData->MUID, place = GetMonsterIndex(muid);
     if (place >= 0) {
+        if (engine::Input::IsDoubleTap()) return true;
         ZXAudioManager::PlayOneShot(SoundEvent::BtnBack);
         return SetMonster(-1, place);
     }

@@ -9,6 +9,7 @@
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
 #include "engine/ui/finger.h"
+#include "engine/ui/input.h"
 #include "game_test.h"
 #include "loot/reward_rollables.h"
 #include "loot/rollable_managers.h"
@@ -98,7 +99,11 @@ TEST_F(NoticeBoardTest, SomebodyGoesForGoodAndThePlayerIsPaid) {
     Tap(ready[0]->MUID);
     Settle();
     EXPECT_EQ(Chosen(), 0);
+    engine::Input::double_tap_time = 0.4;
     Tap(ready[1]->MUID);
+    Tap(ready[1]->MUID);
+    engine::Input::double_tap_time = 0;
+    EXPECT_EQ(Chosen(), 1) << "a double tap takes nobody back";
     Tap(ready[0]->MUID);
     Tap(ready[2]->MUID);
     CloseToolTip();
