@@ -11,6 +11,7 @@
 #include "core/curtain.h"
 #include "core/input_gate.h"
 #include "data/rules/arena_rules.h"
+#include "engine/anim/animated.h"
 #include "engine/core/clock.h"
 #include "engine/platform/device.h"
 #include "engine/ui/input.h"
@@ -205,6 +206,29 @@ TEST_F(ArenaMomentsTest, QuickTapsThatLookForSomebodyDontSitDownWithHim) {
     engine::Loop::RunFrames(30);
     tap();
     engine::Input::double_tap_time = 0;
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::BattlePvP>(); })) << "he has seen who it is";
+}
+
+TEST_F(ArenaMomentsTest, NorDoesAnImpatientOneAfterAWhile) {
+    EnterArena(620);
+    const engine::Vec2 where = *engine::Finger::FindPlace(engine::Object::Find("Search"));
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    engine::Input::double_tap_time = 0.4;
+    const auto tap = [&] {
+        engine::Input::Press(where);
+        engine::Input::Release(where);
+        engine::Loop::RunFrames(10);
+    };
+    engine::Loop::RunFrames(30);
+    tap();
+    ASSERT_TRUE(Run([] { return Versus().IsActive() && IsFree(); }));
+    engine::Loop::RunFrames(12);
+    tap();
+    EXPECT_TRUE(IsInArena() && Versus().IsActive());
+    engine::Loop::RunFrames(60);
+    tap();
+    engine::Input::double_tap_time = 0;
+    engine::Animated::SetHurry(engine::Animated::Hurry::Everything);
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::BattlePvP>(); })) << "he has seen who it is";
 }
 

@@ -1,5 +1,6 @@
 #include "battle/results/choices.h"
 
+#include "engine/core/clock.h"
 #include "engine/ui/deliberate.h"
 
 namespace game {
@@ -7,7 +8,13 @@ namespace game {
 engine::Routine ShowOnceRested(std::vector<engine::Ref<engine::Object>> choices) {
     for (const auto& choice : choices) choice->SetActive(false);
     co_await engine::Until(engine::Input::HasRested);
-    for (const auto& choice : choices) choice->SetActive(true);
+    // Some tap slowly, but on and on: the next one comes before they have seen that there is a choice.
+    constexpr double kSlowest = 1.5, kToStop = 0.6;  // seconds
+    const bool taps_on = engine::Clock::RealNow() - engine::Input::PressedAt() < kSlowest;
+    for (const auto& choice : choices) {
+        choice->SetActive(true);
+        if (taps_on) engine::Deliberate::RenewAll(choice.Get(), kToStop);
+    }
 }
 
 }  // namespace game

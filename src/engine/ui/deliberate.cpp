@@ -1,5 +1,6 @@
 #include "engine/ui/deliberate.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/core/clock.h"
@@ -10,8 +11,9 @@
 
 namespace engine {
 
-void Deliberate::RenewAll(const Object* root) {
-    for (Deliberate* button : root->GetAllInChildren<Deliberate>()) button->seen_since_ = Clock::RealNow();
+void Deliberate::RenewAll(const Object* root, double unseen_for) {
+    for (Deliberate* button : root->GetAllInChildren<Deliberate>())
+        button->seen_since_ = Clock::RealNow() + unseen_for;
 }
 
 void Deliberate::OnEnable() {
@@ -27,7 +29,7 @@ void Deliberate::LateUpdate() {
     const bool has_moved = Length(place - place_) > kDrift * Device().pixels_per_inch;
     const bool says_else = ReadWords();
     if (!has_moved && !says_else && Canvas::AlphaOf(GetObject()) >= kVisible) return;
-    seen_since_ = Clock::RealNow();
+    seen_since_ = std::max(seen_since_, Clock::RealNow());
     place_ = place;
 }
 

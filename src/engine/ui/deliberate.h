@@ -24,7 +24,8 @@ public:
     Guard guards = Guard::Owned;
 
     double SeenSince() const { return seen_since_; }  // in this place, with these words, whatever their numbers
-    static void RenewAll(const Object* root);         // what lies in it is about something else now
+    // What lies in it is about something else now, and can't be seen for so many seconds.
+    static void RenewAll(const Object* root, double unseen_for = 0);
 
     void OnEnable() override;
     void LateUpdate() override;

@@ -348,6 +348,24 @@ TEST_F(BattleHudTest, NobodyBuysASecondWindByAccident) {
     }
     EXPECT_EQ(answers, 0);
     Loop::RunFrames(60);
+
+    // Another one taps slowly, and stops when he has seen that there is a choice.
+    const engine::Vec2 revive = *engine::Finger::FindPlace(Object::Find("Revive"));
+    for (const double rhythm : {0.7, 0.85, 1.3}) {
+        defeat->SetActive(false);
+        double seen_at = 0;
+        for (int taps = 0; seen_at == 0 || engine::Clock::RealNow() < seen_at + 0.7; ++taps) {
+            if (taps == 3) defeat->SetActive(true);
+            engine::Input::Press(revive);
+            engine::Input::Release(revive);
+            for (const double next = engine::Clock::RealNow() + rhythm; engine::Clock::RealNow() < next;) {
+                Loop::Step();
+                if (seen_at == 0 && engine::Finger::CanTap(Object::Find("Revive"))) seen_at = engine::Clock::RealNow();
+            }
+        }
+        EXPECT_EQ(answers, 0) << "a tap every " << rhythm << " seconds";
+    }
+    Loop::RunFrames(60);
     for (const char* name : {"Revive", "Leave"}) {
         EXPECT_TRUE(engine::Finger::Tap(name)) << "he has stopped, and can choose";
         Loop::RunFrames(2);
