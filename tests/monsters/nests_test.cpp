@@ -227,6 +227,8 @@ TEST_F(NestsScreenTest, NestsAreBoughtAndEggsSold) {
     Press("EggButton-572465059");
     Wait(1);
     TakePicture("nests_sell");
+    const auto& price = IncubatorSystem::Instance()->Content->EggSellPopup->Amount();
+    EXPECT_EQ(price->Content(), "+" + std::to_string(UtilityMethods::GetEggSellValue(kSpeckled))) << "it costs nothing";
     const int eggs = Eggs();
     Press("Buy");
     ASSERT_TRUE(Run([&] { return Eggs() == eggs - 1; }));

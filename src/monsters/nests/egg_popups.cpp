@@ -165,8 +165,8 @@ void EggSellPopup::ShowAmounts() {
     if (SellButton)
         SellButton->SetInteractable(!UtilityMethods::WhyNotSellEggs(SelectedEggPID, CurrentEggCount, Purse()));
     SetWords(EggAmount, std::to_string(CurrentEggCount));
-    SetWords(SoftCurrencyAmount, UtilityMethods::LocaliseNumberSeperators(
-                                     CurrentEggCount * UtilityMethods::GetEggSellValue(SelectedEggPID)));
+    const int coins = CurrentEggCount * UtilityMethods::GetEggSellValue(SelectedEggPID);
+    SetWords(SoftCurrencyAmount, "+" + UtilityMethods::LocaliseNumberSeperators(coins));  // he gets them
 }
 
 void EggSellPopup::Hold(int direction) {
