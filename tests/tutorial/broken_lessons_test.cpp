@@ -71,6 +71,18 @@ TEST_F(BrokenLessonsTest, WhoIsGoneBeforeTheFirstWordIsToldWhenHeComesBack) {
     EXPECT_EQ(DialogueSystem::Instance()->CurrentDialogue()->ID, lesson.DialogueID);
 }
 
+// The game begins there as soon as it is open.
+TEST_F(BrokenLessonsTest, WhoIsInTheTownAlreadyIsNotToldThatItLiesAhead) {
+    const auto& lesson = TutorialSystem::Instance()->Tutorials.at("to_town");
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    user.SetTutorialIncomplete(lesson.Index);
+    StateManager::ChangeState<State::Hub>();
+    ASSERT_TRUE(RunSeconds(20, [] { return DialogueSystem::Instance()->IsRunning(); }));
+    EXPECT_EQ(DialogueSystem::Instance()->CurrentDialogue()->ID, "in_town");
+    ASSERT_TRUE(RunSeconds(20, IsFree));
+    EXPECT_TRUE(user.IsTutorialComplete(lesson.Index));
+}
+
 // He isn't where the lesson thinks he is, presses nothing, and goes back to the map.
 TEST_F(BrokenLessonsTest, WhatIsMissingOrLeftEndsTheLesson) {
     for (auto& [id, tutorial] : TutorialSystem::Instance()->Tutorials) {
