@@ -37,6 +37,7 @@ const engine::Expects<Chest> chest_expects{
 constexpr double kPatience = 3;  // seconds until the player is told what to do
 constexpr double kBreath = 0.6;  // that a chest takes before it opens itself
 constexpr double kToSee = 1.2;   // until whoever taps anywhere has seen the cards
+constexpr double kToNotice = 3;  // until he has seen that the chest is open: it has opened itself
 constexpr int kGrand = 2;        // cards from this rarity on take the middle of the stage
 
 bool IsInShop() {
@@ -158,12 +159,13 @@ void Chests::DoOpenChest() {
 // ---- It opens ----
 
 Routine Chests::OpenChest(bool autoExit, bool opensItself) {
-    CanOpenChest = false;
+    CanOpenChest = IsRead = false;
     AutoExit = autoExit;
     hint_timer_ = TimerManager::AddTimer(kPatience, 0, this, &Chests::ShowTapHint);
     const double opens_at = opensItself ? engine::Clock::RealNow() + kBreath : INFINITY;
     co_await engine::Until([this, opens_at] { return CanOpenChest || engine::Clock::RealNow() > opens_at; });
-    if (!CanOpenChest) DoOpenChest();
+    opened_itself_ = !CanOpenChest;
+    if (opened_itself_) DoOpenChest();
     TimerManager::ClearTimer(hint_timer_);
     if (TapToOpenText) TapToOpenText->SetEnabled(false);
     show_ = engine::Sequence(this, Burst());
@@ -342,12 +344,15 @@ void Chests::SetChestForRewardsView() {
 
 void Chests::ClickedSkipButton() {
     SkipCards = true;
+    opened_itself_ = false;
     show_.Hurry();
 }
 
-// A slow finger may still mean the cards, which it wanted to hurry.
+// A slow finger may still mean the cards, which it wanted to hurry, or the lid.
 void Chests::ClickedBeside() {
-    if (engine::Clock::RealNow() - dealt_at_ > kToSee) CallExit();
+    const double seen = engine::Clock::RealNow() - dealt_at_;
+    const bool means_lid = std::exchange(opened_itself_, false) && seen < kToNotice;
+    if (!IsRead && !means_lid && seen > kToSee) CallExit();
 }
 
 void Chests::GoOn() {

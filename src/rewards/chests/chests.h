@@ -26,6 +26,7 @@ public:
 
     bool Finished = false;  // the player has seen it all
     int KeysUsed = 0;       // to open the chest that comes next
+    bool IsRead = false;    // the player looks at single cards: a tap beside one doesn't take them all
 
     // ---- Taps ----
     void DoOpenChest();
@@ -98,7 +99,8 @@ private:
     bool ShowAdditionalBanner = false, IsBoosterActivated = false;
     bool has_music_ = false;  // of its own, in place of the market's
     RewardSourceType RewardSource = RewardSourceType::Invalid;
-    double dealt_at_ = 0;     // when the last card had come
+    double dealt_at_ = 0;         // when the last card had come
+    bool opened_itself_ = false;  // and the player hasn't tapped since
     TimerManager::TimerHandle ChestOpenMusicTimer, hint_timer_;
 };
 

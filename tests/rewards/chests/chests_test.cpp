@@ -252,5 +252,38 @@ TEST_F(ChestsTest, ATapThatWasToHurryTheCardsDoesNotCloseTheChest) {
     }
 }
 
+// He reads the cards one by one, and misses the next by a hair: then only their button takes them.
+TEST_F(ChestsTest, WhoReadsTheCardsIsNotLedOutByATapBesideThem) {
+    StartGame();
+    const auto show = System().ShowRewards("ChestBaseCommon", {{.RewardType = Kind::SoftCurrency, .Quantity = 10}});
+    ASSERT_TRUE(ChestWaits());
+    Press("OpenChestButton");
+    ASSERT_TRUE(Run([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
+    System().ChestsRef()->Rewards.front()->RewardButton->Click();
+    engine::Loop::RunFrames(120);
+    System().ChestsRef()->ClickedBeside();
+    engine::Loop::RunFrames(60);
+    EXPECT_FALSE(show.IsDone());
+    Press("SkipChestButton");
+    EXPECT_TRUE(Run([&] { return show.IsDone(); }));
+}
+
+// Nobody has asked a chest for a new level to open: the first tap may still be meant to.
+TEST_F(ChestsTest, TheFirstTapOnAChestThatOpensItselfDoesNotTakeWhatNobodyHasRead) {
+    StartGame();
+    const auto show = System().ShowRewardsForSets({{.ChestTemplate = "ChestBaseCommon",
+                                                    .Rewards = {{.RewardType = Kind::SoftCurrency, .Quantity = 10}},
+                                                    .OpensItself = true}});
+    ASSERT_TRUE(Run([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
+    const double at = engine::Clock::RealNow() + 1.5;
+    ASSERT_TRUE(Run([at] { return engine::Clock::RealNow() >= at; }));
+    for (const bool leaves : {false, true}) {
+        System().ChestsRef()->ClickedBeside();
+        engine::Loop::RunFrames(60);
+        ASSERT_EQ(!engine::Object::Find("SkipChestButton"), leaves);
+    }
+    EXPECT_TRUE(Run([&] { return show.IsDone(); }));
+}
+
 }  // namespace
 }  // namespace game
