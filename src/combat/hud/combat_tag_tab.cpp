@@ -159,6 +159,7 @@ void CombatTagTab::EnableSpecialReady(bool enable) {
 }
 
 void CombatTagTab::ShowMonsterInfo() {
+    if (CurrentState == State::Out) return;  // nobody sees whom he taps
     if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->ShowSelectedCombatModifiers(Combatant);
 }
 

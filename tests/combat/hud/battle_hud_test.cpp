@@ -168,6 +168,18 @@ TEST_F(BattleHudTest, SignsOfWhoeverIsInFrontTouchNobodyElse) {
     }
 }
 
+// While the player holds a block, nobody sits there to be seen.
+TEST_F(BattleHudTest, ATabThatIsAwayShowsNoPapers) {
+    auto* tab = hud->Part<engine::RectTransform>("Top/Right/Bench").GetObject()->GetInChildren<CombatTagTab>();
+    const engine::Object& papers = *battle->CurrentModifierPanel->GetObject();
+    for (const bool is_there : {false, true}) {
+        tab->CurrentState = is_there ? CombatTagTab::State::In : CombatTagTab::State::Out;
+        tab->ShowMonsterInfo();
+        Loop::RunFrames(30);
+        EXPECT_EQ(papers.ActiveInHierarchy(), is_there);
+    }
+}
+
 TEST_F(BattleHudTest, WhatDoesNothingSaysWhy) {
     SparringPartner& one = *fight->friends[0];
     one.CombatantCategory = MonsterCategory::Beast;
