@@ -18,13 +18,14 @@
 namespace game {
 namespace {
 
-bool CanRise(const MonsterData& creature) {
-    return !creature.IsAtMaxGrade() && UtilityMethods::CanRiseNow(creature);
+// As his page shows it, where the next thing to do is gold.
+bool RisesNext(const MonsterData& creature) {
+    return !creature.IsAtMaxGrade() && UtilityMethods::IsPromotionNext(creature);
 }
 
-bool CanSomebodyRise() {
+bool DoesSomebodyRise() {
     const auto next = FindWhoGrowsNext();
-    return next && CanRise(*next);
+    return next && RisesNext(*next);
 }
 bool CanSomebodyLevel() {
     const auto next = FindWhoGrowsNext();
@@ -78,7 +79,7 @@ struct Kind {
 };
 using enum TeamHelp::Gain;
 constexpr Kind kKinds[] = {
-    {CanSomebodyRise, Much, State::Enhance(), "LOC_BATTLE_PROMOTE", "HINT_BATTLE_PROMOTE"},
+    {DoesSomebodyRise, Much, State::Enhance(), "LOC_BATTLE_PROMOTE", "HINT_BATTLE_PROMOTE"},
     {CanSomebodyLevel, Some, State::Enhance(), "LOC_BATTLE_ENHANCE", "HINT_BATTLE_LEVEL"},
     {HasEarnedSomething, Some, State::Quest(), "LOC_BATTLE_FETCH", "HINT_BATTLE_FETCH"},
     {SuitsSomebodyElse, Some, State::Map(), "LOC_BATTLE_OTHERS", "HINT_BATTLE_OTHERS"},
@@ -91,11 +92,11 @@ constexpr Kind kKinds[] = {
 std::shared_ptr<MonsterData> FindWhoGrowsNext() {
     const std::vector<std::shared_ptr<MonsterData>> team = Fighters();
     const auto next = std::ranges::min_element(team, {}, [](const std::shared_ptr<MonsterData>& one) {
-        const bool can_rise = CanRise(*one);
-        return std::tuple(!can_rise, can_rise ? -one->Rating : 0, !one->CanLevelNow(), one->NeededToLevelUp());
+        const bool rises = RisesNext(*one);
+        return std::tuple(!rises, rises ? -one->Rating : 0, !one->CanLevelNow(), one->NeededToLevelUp());
     });
     if (next == team.end()) return nullptr;
-    if (CanRise(**next) || (*next)->CanLevelNow()) return *next;
+    if (RisesNext(**next) || (*next)->CanLevelNow()) return *next;
     const auto promising = FindPromisingOneAtHome(team);
     return promising ? promising : *next;
 }

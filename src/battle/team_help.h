@@ -11,9 +11,9 @@ namespace game {
 
 class MonsterData;
 
-// Of the team that goes now: whoever can be promoted, the strongest first, since he gains most by the one helper; else
-// whoever can gain a level. When nobody there can, somebody rarer who waits at home for the same; else whoever is nearest
-// to a level. Null without a team.
+// Of the team that goes now: whoever gains more by a promotion than by a level, the strongest first, since he gains most
+// by the one helper; else whoever can gain a level. When nobody there can, somebody rarer who waits at home for the same;
+// else whoever is nearest to a level. Null without a team.
 std::shared_ptr<MonsterData> FindWhoGrowsNext();
 
 struct TeamHelp {

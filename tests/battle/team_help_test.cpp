@@ -60,6 +60,11 @@ TEST_F(TeamHelpTest, TheBestOfWhatThePlayerHasComesFirst) {
     EXPECT_TRUE(Creature(kFox)->CanGrowNow() && Creature(kFrog)->CanGrowNow());
     EXPECT_FALSE(Creature(kHedgehog)->CanGrowNow());
 
+    // A promotion costs somebody for ever, so not where a level brings more, and his page has that in gold.
+    AddCount(Purse().SubData, ContentManaStoneData::GetManaStonePID(ElementType::Fire), 100);
+    ExpectHelp(State::Enhance(), "HINT_BATTLE_LEVEL");
+    AddCount(Purse().SubData, ContentManaStoneData::GetManaStonePID(ElementType::Fire), -100);
+
     LockHelpers();
     ExpectHelp(State::Enhance(), "HINT_BATTLE_LEVEL");
     EXPECT_EQ(FindWhoGrowsNext(), Creature(kFrog));

@@ -8,6 +8,7 @@
 #include "content/types/states.h"
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_data.h"
+#include "data/monsters/monster_factory.h"
 #include "data/records/user_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/feature_controller.h"
@@ -35,6 +36,14 @@ bool IsAlike(UpgradeCostType type, const Promotable& helper, const Promotable& m
     if (helper.id == monster.id) return false;
     if (type == UpgradeCostType::SameMonster) return helper.species == monster.species;
     return type != UpgradeCostType::SameElement || helper.element == monster.element;
+}
+
+// How much stronger it would be so many levels and grades later.
+int GetGain(const MonsterData& monster, int levels, int grades) {
+    const std::shared_ptr<MonsterInitData> grown = monster.InitData->Copy();
+    grown->lvl = *grown->lvl + levels;
+    grown->grd = *grown->grd + grades;
+    return MonsterFactory::Instance()->GenerateMonsterData(grown)->Rating - monster.Rating;
 }
 
 }  // namespace
@@ -83,6 +92,13 @@ bool HasHelpers(const MonsterData& monster, Helpers who) {
 bool CanRiseNow(const MonsterData& monster) {
     return monster.CanUpgrade && FeatureController::IsPlaceOpen(State::Upgrade()) &&
            HasHelpers(monster, Helpers::Spare);
+}
+
+int GetPromotionGain(const MonsterData& monster) {
+    return monster.IsAtMaxGrade() ? 0 : GetGain(monster, 0, 1);
+}
+bool IsPromotionNext(const MonsterData& monster, int levels) {
+    return CanRiseNow(monster) && (!monster.CanLevelNow() || GetPromotionGain(monster) > GetGain(monster, levels, 0));
 }
 
 std::vector<RewardData> GetHelperRefunds(std::span<const std::shared_ptr<MonsterInitData>> helpers) {

@@ -14,6 +14,7 @@
 #include "data/layer/badges.h"
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_factory.h"
+#include "data/monsters/promotion.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/descriptions.h"
@@ -79,14 +80,6 @@ void ShowAsNext(engine::Animator* pulse, bool is_next) {
     for (const Ref<Text>& text : {words, Ref<Text>(button->Child("Gain/Value")->Get<Text>())})
         text->SetColor(*engine::ParseColor(is_next ? "#2b1a04" : "#eaf0ff"));
     pulse->Trigger(is_next ? "ButtonHighlighted" : "ButtonDisabled");
-}
-
-// How much stronger it would be so many levels and grades later.
-int GetGain(const MonsterData& monster, int levels, int grades) {
-    const std::shared_ptr<MonsterInitData> grown = monster.InitData->Copy();
-    grown->lvl = *grown->lvl + levels;
-    grown->grd = *grown->grd + grades;
-    return MonsterFactory::Instance()->GenerateMonsterData(grown)->Rating - monster.Rating;
 }
 
 }  // namespace
@@ -347,14 +340,12 @@ void EnhanceSystem::ShowWhatBringsMore() {
     if (!ContentComponent) return;
     const EnhanceContent& content = *ContentComponent;
     const MonsterData& monster = *TargetMonster;
-    const int gain = monster.IsAtMaxGrade() ? 0 : GetGain(monster, 0, 1);
+    const int gain = UtilityMethods::GetPromotionGain(monster);
     SetWords(content.PromotionIncrease, "+" + (gain > 0 ? WriteCount(gain) : "?"));  // at the highest it takes luck
-    const bool can_rise = UpgradeSystem::Instance()->CanRiseNow(monster);
-    const int levels = CurrentProjectedLevel - monster.Level;
-    const bool is_level = !can_rise || (monster.CanLevelNow() && GetGain(monster, levels, 0) >= gain);
-    ShowAsNext(content.EnhanceButtonAnimator.Get(), is_level);
+    const bool is_promotion = UtilityMethods::IsPromotionNext(monster, CurrentProjectedLevel - monster.Level);
+    ShowAsNext(content.EnhanceButtonAnimator.Get(), !is_promotion);
     if (content.StaticUpgradeReadyButton)
-        ShowAsNext(content.StaticUpgradeReadyButton->Get<engine::Animator>(), !is_level);
+        ShowAsNext(content.StaticUpgradeReadyButton->Get<engine::Animator>(), is_promotion);
 }
 
 void EnhanceSystem::SetStats(const MonsterData& originalMonster, const MonsterData* newMonster) {
