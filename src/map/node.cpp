@@ -202,7 +202,7 @@ bool Node::ShowWhatIsMissing() const {
     } else if (!PersistentData->IsSideNode() || PersistentData->State >= Unlocked) {
         return false;
     } else {
-        text = TellUnmetNode(*NodeData());
+        text = TellUnmetNode(*NodeData(), "TOOLTIP_NODE_FIRST");
     }
     if (!text.empty())
         ToolTipManager::Instance()->ShowFromWorldObject(text, GetObject(), kToolTipHeight,

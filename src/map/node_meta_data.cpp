@@ -59,12 +59,12 @@ const NodeDataTableEntry* GetUnmetNodeReq(const NodeDataTableEntry& node) {
     return unmet;
 }
 
-std::string TellUnmetNode(const NodeDataTableEntry& node) {
+std::string TellUnmetNode(const NodeDataTableEntry& node, const std::string& words) {
     const NodeDataTableEntry* unmet = GetUnmetNodeReq(node);
     if (!unmet) return "";
-    return Localise("WMAP_NODE_REQ_MSG", ExtensionMethods::IsSideNode(unmet->NodeType)
-                                             ? LocaliseOr(unmet->NodeName, unmet->NodeName)
-                                             : engine::ToText(NodesDataTable::GetNodeDisplayID(unmet->PID)));
+    return Localise(words, ExtensionMethods::IsSideNode(unmet->NodeType)
+                               ? LocaliseOr(unmet->NodeName, unmet->NodeName)
+                               : engine::ToText(NodesDataTable::GetNodeDisplayID(unmet->PID)));
 }
 
 // ---- A node ----

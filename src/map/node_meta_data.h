@@ -45,7 +45,8 @@ bool IsAnyWon(const std::vector<std::vector<int>>& battles, BattleTier tier);
 
 // What must be won first at the player's difficulty before he may try this one; null: nothing.
 const NodeDataTableEntry* GetUnmetNodeReq(const NodeDataTableEntry& node);
-std::string TellUnmetNode(const NodeDataTableEntry& node);  // "First: 14"; empty
+// In these words: "First: 14"; empty.
+std::string TellUnmetNode(const NodeDataTableEntry& node, const std::string& words = "WMAP_NODE_REQ_MSG");
 
 class NodeMetaData final : public engine::Mortal, public IDataObserver<UserData> {
 public:
