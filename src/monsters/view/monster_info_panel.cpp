@@ -184,13 +184,16 @@ void MonsterInfoPanel::ShowKind(const ContentMonsterData& data, bool known) {
     SetWords(RarityText, known ? MonsterFactory::GetMonsterRarityText(int(data.Rarity) + 1) : "??");
     SetWords(MonsterCategoryText, known ? MonsterFactory::GetMonsterCategoryText(data.Category, false) : "??");
     SetWords(MonsterClassText, Localise("CLASS_" + Upper(data.Class)));
-    const auto explain = [](const engine::Ref<engine::Text>& trait, const std::string& key) {
-        if (auto* tip = trait ? trait->GetObject()->GetInParents<ToolTipComponent>() : nullptr) tip->MessageKey = key;
+    const auto explain = [](const auto& trait, const std::string& key) {
+        if (auto* tip = trait ? trait->GetObject()->template GetInParents<ToolTipComponent>() : nullptr)
+            tip->MessageKey = key;
     };
     explain(TypeText, "TOOLTIP_ELEMENT_" + Upper(data.Element));
+    explain(Stage, "TOOLTIP_ELEMENT_" + Upper(data.Element));
     explain(MonsterCategoryText, "TOOLTIP_TYPE_" + Upper(data.Category));
     explain(MonsterClassText, "CLASS_" + Upper(data.Class) + "_INFO");
     explain(RarityText, "TOOLTIP_RARITY_" + Upper(data.Rarity));
+    explain(RarityIcon, "TOOLTIP_RARITY_" + Upper(data.Rarity));
 }
 
 void MonsterInfoPanel::ShowStats(std::shared_ptr<game::MonsterData> monsterData, bool showingMonsterDex) {
