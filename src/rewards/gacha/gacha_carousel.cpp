@@ -36,10 +36,12 @@ void GachaMonsterPreviewContainer::Fill(const std::string& words) {
     if (AdditionalText) AdditionalText->SetContent(words);
     if (Element) Element->SetSprite(factory.GetMonsterElementIcon(monster.Element));
     if (Class) Class->SetSprite(factory.GetMonsterClassIcon(monster.Class));
+    if (Category) Category->SetSprite(factory.GetMonsterCategoryIcon(monster.Category, true));
     if (Rarity)
         for (size_t i = 0; i < Rarity->Children().size(); ++i)
             Rarity->Children()[i]->SetActive(int(i) <= int(monster.Rarity));
     Explain(ElementToolTip, "TOOLTIP_ELEMENT_", monster.Element);
+    if (ClassToolTip) ClassToolTip->MessageKey = "CLASS_" + engine::ToUpper(engine::EnumName(monster.Class)) + "_INFO";
     Explain(CategoryToolTip, "TOOLTIP_TYPE_", monster.Category);
     Explain(RarityToolTip, "TOOLTIP_RARITY_", monster.Rarity);
 }

@@ -46,8 +46,8 @@ public:
     void OnDestroy() override { UnloadMonster(); }
 
     DESCRIBE(GachaMonsterPreviewContainer, base(engine::Component),
-             fields(AnimatorComponent, MonsterRoot, LoadingSpinner, Element, Class, Name, AdditionalText, Rarity,
-                    ElementToolTip, CategoryToolTip, RarityToolTip),
+             fields(AnimatorComponent, MonsterRoot, LoadingSpinner, Element, Class, Category, Name, AdditionalText,
+                    Rarity, ElementToolTip, ClassToolTip, CategoryToolTip, RarityToolTip),
              method(BGOut, DotUpdate, StartNext, BGIn, Finished))
 
 private:
@@ -58,9 +58,9 @@ private:
 
     engine::Ref<engine::Animator> AnimatorComponent;
     engine::Ref<engine::Object> MonsterRoot, LoadingSpinner, Rarity;
-    engine::Ref<engine::Image> Element, Class;
+    engine::Ref<engine::Image> Element, Class, Category;
     engine::Ref<engine::Text> Name, AdditionalText;
-    engine::Ref<ToolTipComponent> ElementToolTip, CategoryToolTip, RarityToolTip;
+    engine::Ref<ToolTipComponent> ElementToolTip, ClassToolTip, CategoryToolTip, RarityToolTip;
     engine::TaskHandle loading_;
     bool is_near_ = false;
 };
