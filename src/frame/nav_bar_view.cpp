@@ -103,14 +103,20 @@ void NavBarView::EnableGenericCurrency(bool enable) {
 }
 
 void NavBarView::CurrencyBarOverlayUI(bool isOverlay, const engine::Component* whoNeedsIt) {
+    std::erase(untouchable_for_, whoNeedsIt);
+    if (isOverlay) untouchable_for_.push_back(whoNeedsIt);
+    if (TopBarCanvasGroup) TopBarCanvasGroup->SetInteractable(untouchable_for_.empty());
+    ShowAboveAll(isOverlay, whoNeedsIt);
+}
+
+void NavBarView::ShowAboveAll(bool above_all, const engine::Component* whoNeedsIt) {
     std::erase(above_all_for_, whoNeedsIt);
-    if (isOverlay) above_all_for_.push_back(whoNeedsIt);
+    if (above_all) above_all_for_.push_back(whoNeedsIt);
     const bool is_above_all = !above_all_for_.empty();
     if (TopBarCanvas) {
         TopBarCanvas->SetSortingLayer(is_above_all ? "Foreground" : "Default");
         TopBarCanvas->SetSortingOrder(is_above_all ? 2 : 1);
     }
-    if (TopBarCanvasGroup) TopBarCanvasGroup->SetInteractable(!is_above_all);
     PlaceBars();
 }
 

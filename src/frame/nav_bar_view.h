@@ -32,9 +32,10 @@ public:
     void MakeWayForTalk();  // somebody will talk as soon as the curtain is open: they aren't seen for that moment
     bool IsHiddenByDialogue() const { return in_dialogue_; }
     void EnableGenericCurrency(bool enable);
-    // The currencies above a pop-up, or whatever else is about money: to be seen, not to be touched, also on a screen
-    // that doesn't show them, and until nobody needs them any more.
+    // The currencies above a pop-up, or whatever else is about money, also on a screen that doesn't show them, and until
+    // nobody needs them any more. With the first they are only to be seen, not to be touched.
     void CurrencyBarOverlayUI(bool isOverlay, const engine::Component* whoNeedsIt = nullptr);
+    void ShowAboveAll(bool above_all, const engine::Component* whoNeedsIt);
 
     // The room that they take; 0 while they are away.
     float NavBarTopOffset() const;
@@ -125,7 +126,7 @@ private:
     bool top_bar_wanted_ = true, nav_bar_wanted_ = true, has_buttons_ = false;
     bool top_bar_shown_ = true, nav_bar_shown_ = true, back_bar_shown_ = false;  // or on their way there
     bool in_dialogue_ = false;
-    std::vector<const engine::Component*> above_all_for_;
+    std::vector<const engine::Component*> above_all_for_, untouchable_for_;
 };
 
 // Ends above the bar at the bottom, as long as there is one.

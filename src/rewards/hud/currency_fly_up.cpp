@@ -161,7 +161,7 @@ Routine CurrencyFlyUp::Fly(std::vector<Counter> counters) {
 }
 
 Routine CurrencyFlyUp::Show(std::vector<Counter> counters) {
-    if (NavBarView* bars = NavBarView::Existing()) bars->CurrencyBarOverlayUI(true, this);  // where they fly is bright
+    if (NavBarView* bars = NavBarView::Existing()) bars->ShowAboveAll(true, this);  // where they fly is bright
     for (const Counter& counter : counters)
         if (counter && counter->GetObject()->ActiveInHierarchy() && !counter->Active) counter->Activate();
     if (SoundEffects != SoundEvent::Invalid) ZXAudioManager::PlayOneShot(SoundEffects);
@@ -179,7 +179,7 @@ void CurrencyFlyUp::Land(const std::vector<Counter>& counters) {
 void CurrencyFlyUp::OnDisable() {
     if (!std::exchange(blocks_input_, false)) return;
     EventSystemSingleton::AllowInput();
-    if (NavBarView* bars = NavBarView::Existing()) bars->CurrencyBarOverlayUI(false, this);
+    if (NavBarView* bars = NavBarView::Existing()) bars->ShowAboveAll(false, this);
 }
 
 }  // namespace game
