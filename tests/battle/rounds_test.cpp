@@ -97,6 +97,9 @@ protected:
         ADD_FAILURE() << "no item has this effect";
         return 0;
     }
+    static std::string Remark() {  // below the board
+        return engine::Object::FindFirst<FirstTimes>()->Strip->IsIn("Tell") ? TextOf("FirstTime") : "";
+    }
     // Rows from the top; what a letter means stands in board/text_board.h.
     static void Lay(const std::vector<std::string>& rows) {
         DropGameBoard& board = *DropCollectionSystem::TypedInstance()->GameBoardInstance;
@@ -770,8 +773,7 @@ TEST_F(RoundsTest, ThePlayerIsToldHowTheyFightHere) {
     const auto remark = [] {
         Fight().CombatSequenceComplete();
         engine::Loop::Step();
-        const std::string words =
-            engine::Object::FindFirst<FirstTimes>()->Strip->IsIn("Tell") ? TextOf("FirstTime") : "";
+        const std::string words = Remark();
         engine::Loop::RunFrames(200);  // until the line has gone
         return words;
     };
@@ -784,6 +786,20 @@ TEST_F(RoundsTest, ThePlayerIsToldHowTheyFightHere) {
     Theirs().CurrentCombatant = Theirs().Combatants.back();
     Fight().BattleData->ai_tagging_level = 3;
     EXPECT_EQ(remark(), Localise("LOC_HABIT_TURNS"));
+}
+
+TEST_F(RoundsTest, BlocksAboveTheLineAreExplainedWhenTheyFirstFall) {
+    Enter(1);
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
+    const int rows = board.GameBoardInstance->Columns[0]->TotalRows;
+    for (const std::string& words : {Localise("LOC_BATTLE_HELP_DANGER"), std::string()}) {
+        Lay(std::vector<std::string>(size_t(rows), "F......"));
+        board.DangerZone->Start(board.DangerZone->Collect());
+        engine::Loop::RunFrames(5);
+        EXPECT_EQ(Remark(), words);
+        engine::Loop::RunFrames(200);  // until the line has gone
+    }
 }
 
 TEST_F(RoundsTest, WhatIsSaidOfBlocksGoesWithTheirLight) {
