@@ -44,13 +44,31 @@ bool HasWorkInNests() {
 }
 
 // For the battle that he has fought.
+std::vector<std::shared_ptr<MonsterData>> WhoSuits() {
+    std::vector<std::shared_ptr<MonsterData>> team;
+    if (const auto& battle = BattleLoader::Instance()->BattleEntry)
+        for (const int id : SuggestTeam(*battle)) team.push_back(MonsterCollection::Instance()->GetMonsterData(id));
+    return team;
+}
 bool SuitsSomebodyElse() {
-    const auto& battle = BattleLoader::Instance()->BattleEntry;
-    const std::vector<int> best = battle ? SuggestTeam(*battle) : std::vector<int>();
-    const std::vector<std::shared_ptr<MonsterData>> team = Fighters();
-    return best.size() == kTeamSize && !std::ranges::all_of(best, [&](int id) {
-               return engine::Contains(team, id, [](const auto& one) -> int { return one->MUID; });
-           });
+    const std::vector<std::shared_ptr<MonsterData>> team = Fighters(), best = WhoSuits();
+    return best.size() == kTeamSize &&
+           !std::ranges::all_of(best, [&](const auto& one) { return engine::Contains(team, one); });
+}
+
+// It costs nothing, and brings more than what somebody in the team would be paid for.
+bool IsAnotherTeamStronger() {
+    const auto strength = [](const std::vector<std::shared_ptr<MonsterData>>& team) {
+        int sum = 0;
+        for (const auto& one : team) sum += one->Rating;
+        return sum;
+    };
+    const auto next = SuitsSomebodyElse() ? FindWhoGrowsNext() : nullptr;
+    if (!next) return false;
+    const int growth = RisesNext(*next)      ? UtilityMethods::GetPromotionGain(*next)
+                       : next->CanLevelNow() ? UtilityMethods::GetLevelGain(*next)
+                                             : 0;
+    return strength(WhoSuits()) - strength(Fighters()) > growth;
 }
 
 // The rarest and strongest of those at home who are rarer than somebody in the team, and can gain a level by stones that
@@ -79,6 +97,7 @@ struct Kind {
 };
 using enum TeamHelp::Gain;
 constexpr Kind kKinds[] = {
+    {IsAnotherTeamStronger, Much, State::Map(), "LOC_BATTLE_OTHERS", "HINT_BATTLE_OTHERS"},
     {DoesSomebodyRise, Much, State::Enhance(), "LOC_BATTLE_PROMOTE", "HINT_BATTLE_PROMOTE"},
     {CanSomebodyLevel, Some, State::Enhance(), "LOC_BATTLE_ENHANCE", "HINT_BATTLE_LEVEL"},
     {HasEarnedSomething, Some, State::Quest(), "LOC_BATTLE_FETCH", "HINT_BATTLE_FETCH"},

@@ -94,6 +94,9 @@ TEST_F(TeamHelpTest, TheBestOfWhatThePlayerHasComesFirst) {
     AddCount(Purse().SubData, kSpeckledEgg, 1);
     ExpectHelp(State::Map(), "HINT_BATTLE_OTHERS");  // who is in the egg can't help yet
     AddCount(Purse().SubData, kSpeckledEgg, -1);
+    Purse().SoftCurrency = 1000;
+    ExpectHelp(State::Map(), "HINT_BATTLE_OTHERS");  // he brings more than the level that is for sale
+    Purse().SoftCurrency = 0;
     DataLayer::Instance()->UserGameData->UserTeamData.Teams[0].Members = SuggestTeam(*battle);
     EXPECT_EQ(FindTeamHelp().gain, TeamHelp::Gain::None) << "they go already";
 }

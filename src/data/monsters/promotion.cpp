@@ -97,8 +97,11 @@ bool CanRiseNow(const MonsterData& monster) {
 int GetPromotionGain(const MonsterData& monster) {
     return monster.IsAtMaxGrade() ? 0 : GetGain(monster, 0, 1);
 }
+int GetLevelGain(const MonsterData& monster, int levels) {
+    return GetGain(monster, levels, 0);
+}
 bool IsPromotionNext(const MonsterData& monster, int levels) {
-    return CanRiseNow(monster) && (!monster.CanLevelNow() || GetPromotionGain(monster) > GetGain(monster, levels, 0));
+    return CanRiseNow(monster) && (!monster.CanLevelNow() || GetPromotionGain(monster) > GetLevelGain(monster, levels));
 }
 
 std::vector<RewardData> GetHelperRefunds(std::span<const std::shared_ptr<MonsterInitData>> helpers) {

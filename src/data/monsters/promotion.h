@@ -50,7 +50,9 @@ Bond GetBond(const MonsterData& monster);  // of the player who sits here
 bool HasHelpers(const MonsterData& monster, Helpers who);
 bool CanRiseNow(const MonsterData& monster);  // without anybody whom he wants to keep
 
-int GetPromotionGain(const MonsterData& monster);  // how much stronger it would be; 0 where it takes luck
+// How much stronger it would be. By a promotion: 0 where that takes luck.
+int GetPromotionGain(const MonsterData& monster);
+int GetLevelGain(const MonsterData& monster, int levels = 1);
 // Whether that is the next thing to do: possible now, and worth more than so many levels, if it can have some.
 bool IsPromotionNext(const MonsterData& monster, int levels = 1);
 
