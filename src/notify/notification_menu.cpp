@@ -82,11 +82,12 @@ void NotificationMenu::RefreshList() {
         if (row) row->Toggle->SetIsOn(PushNotificationSystem::Instance()->IsWantedNotification(category));
 }
 
-// Who switches one on wants to hear of it, also when he had switched off the whole thing.
+// Who chooses here wants to hear of what he leaves on, also when he had switched off the whole thing.
 void NotificationMenu::OnTogglePushNotification(PushNotificationCategory category, bool isOn) {
     PushNotificationSystem& reminders = *PushNotificationSystem::Instance();
-    if (isOn && !reminders.IsWantedNotification(category)) reminders.SetNotificationsEnabled(true);
+    const bool is_choice = isOn != reminders.IsWantedNotification(category);
     reminders.SetWantedNotification(category, isOn);
+    if (is_choice && reminders.IsAnythingWanted()) reminders.SetNotificationsEnabled(true);
     RefreshSwitchForAll();
 }
 

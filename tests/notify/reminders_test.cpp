@@ -419,6 +419,14 @@ TEST_F(RemindersTest, TheSwitchSaysWhetherAnythingWillComeAndBringsItBack) {
         expect(on);
     }
     EXPECT_FALSE(Reminders().IsWantedNotification(Category::Keys)) << "he has chosen";
+
+    Reminders().SetWantedNotification(Category::Keys, true);
+    Reminders().SetNotificationsEnabled(false);
+    Press("Choose");
+    engine::Loop::RunFrames(30);
+    const auto* keys = engine::Object::FindAll<PushNotificationToggle>()[size_t(Category::Keys)];
+    ASSERT_TRUE(engine::Finger::Tap(keys->Toggle->GetObject()));
+    expect(true);  // he wants what he has left on
 }
 
 TEST_F(RemindersTest, TheLastErrandOfTheDayIsAMomentToAsk) {
