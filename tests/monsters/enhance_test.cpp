@@ -1,4 +1,5 @@
 // The screen on which a creature grows, with the content that ships.
+#include "battle/select/company.h"
 #include "bodies/figure.h"
 #include "combat/system/tag_team_combat_flow.h"
 #include "combat/system/tag_team_combat_system.h"
@@ -488,6 +489,7 @@ TEST_F(FeedingTest, WhoHasLostABattleCanFeedSomebodyAndIsOnTheMapAfterwards) {
     StartGame();
     EnterBattle();
     TagTeamCombatSystem& fight = *TagTeamCombatSystem::TypedInstance();
+    DataLayer::Instance()->UserGameData->UserTeamData.Teams[0].Members = SuggestTeam(*fight.BattleData);  // the best
     for (const auto& one : fight.PlayerTeam->Combatants) one->SetCurrentHealth(0);
     fight.TypedCombatFlow->ForceTeamLossCheck(fight.PlayerTeam.Get());
     ASSERT_TRUE(Run([] { return Object::Find("Defeat") != nullptr; }));
