@@ -54,7 +54,8 @@ bool HasCompany(const CombatantBase& fighter) {
            });
 }
 
-// Only the button for that answers meanwhile: without stones, it wouldn't.
+// Only the button for that answers meanwhile: without stones, it wouldn't. Who has done it knows it, also when the game
+// ended in that moment.
 bool LetsCreatureGrow(const TutorialData& tutorial) {
     return engine::Contains(tutorial.Phases, Completion::MonsterLevelUpComplete, &TutorialPhaseData::CompletionType);
 }
@@ -75,7 +76,7 @@ bool IsReady(const LoginCalendarSystem& calendar) {
 
 bool TutorialSystemBase::CheckCondition(const std::string& TutorialID) const {
     const TutorialData* tutorial = Tutorials.Find(TutorialID);
-    if (!tutorial || (LetsCreatureGrow(*tutorial) && !EnhanceSystem::CanFirstCreatureGrow())) return false;
+    if (!tutorial || (LetsCreatureGrow(*tutorial) && !EnhanceSystem::CanBeginToGrow())) return false;
     const UserData& user = Player();
     switch (tutorial->Condition()) {
         case TutorialCondition::DailyGachaAvailable:

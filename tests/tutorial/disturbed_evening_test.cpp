@@ -8,6 +8,8 @@
 #include "combat/team/ai_tag_team.h"
 #include "combat/team/player_tag_team.h"
 #include "core/input_gate.h"
+#include "data/monsters/monster_collection.h"
+#include "data/monsters/monster_data.h"
 #include "devtools/beginner.h"
 #include "engine/platform/http.h"
 #include "engine/ui/finger.h"
@@ -90,8 +92,9 @@ protected:
         if (HasFatalFailure()) return;
         const UserData& user = *DataLayer::Instance()->UserGameData;
         for (const char* lesson : {"greeting", "first_argument", "who_are_you", "company", "packed", "first_special",
-                                   "choose_house", "welcome_home", "three_of_you", "keys", "presents", "to_town"})
+                                   "choose_house", "welcome_home", "three_of_you", "keys", "to_town"})
             EXPECT_TRUE(user.IsTutorialComplete(TutorialSystem::Instance()->Tutorials.at(lesson).Index)) << lesson;
+        EXPECT_GT(MonsterCollection::Instance()->GetMonsterData(0)->Level, 1) << "what the presents are for";
     }
 
 private:

@@ -63,9 +63,9 @@ void CountUp(const engine::Ref<engine::Text>& text, int from, int to) {
 
 }  // namespace
 
-bool EnhanceSystem::CanFirstCreatureGrow() {
+bool EnhanceSystem::CanBeginToGrow() {
     const auto first = FirstCreature();
-    return first && first->CanLevelNow();
+    return first && first->Level == 1 && first->CanLevelNow();
 }
 
 void EnhanceSystem::SetTargetMonster(std::shared_ptr<MonsterData> monster, bool refreshLockState) {

@@ -37,7 +37,7 @@ public:
     // Without a refresh it keeps the lock that the player has set on this screen. Another one is shown at once where
     // the screen is open.
     void SetTargetMonster(std::shared_ptr<MonsterData> monster, bool refreshLockState);
-    static bool CanFirstCreatureGrow();  // with whom it opens when nobody is named
+    static bool CanBeginToGrow();  // with whom it opens when nobody is named, and who has never grown yet
 
     engine::Event<> LevelUpBegin, LevelUpEnd, EquipBegin, EquipEnd, Refreshed;
 
