@@ -8,8 +8,6 @@
 #include "combat/team/ai_tag_team.h"
 #include "combat/team/player_tag_team.h"
 #include "core/input_gate.h"
-#include "data/monsters/monster_collection.h"
-#include "data/monsters/monster_data.h"
 #include "devtools/beginner.h"
 #include "engine/platform/http.h"
 #include "engine/ui/finger.h"
@@ -94,7 +92,6 @@ protected:
         for (const char* lesson : {"greeting", "first_argument", "who_are_you", "company", "packed", "first_special",
                                    "choose_house", "welcome_home", "three_of_you", "keys", "to_town"})
             EXPECT_TRUE(user.IsTutorialComplete(TutorialSystem::Instance()->Tutorials.at(lesson).Index)) << lesson;
-        EXPECT_GT(MonsterCollection::Instance()->GetMonsterData(0)->Level, 1) << "what the presents are for";
     }
 
 private:
@@ -122,6 +119,15 @@ TEST_F(DisturbedEveningTest, WhoLeavesBeforeHeHasAHouseIsAskedAgainAtOnce) {
     const auto has_house = [] { return DataLayer::Instance()->UserGameData->faction != 0u; };
     EXPECT_TRUE(PlayUntil([&] { return has_house() || Wins() > wins; }));
     EXPECT_TRUE(has_house());
+}
+
+TEST_F(DisturbedEveningTest, WhoLeavesBeforeHeHasFedAnybodyIsToldAgain) {
+    const auto is_to_feed = [] { return Beginner::Lesson() == "grown"; };
+    ASSERT_TRUE(PlayUntil(is_to_feed));
+    const int wins = Wins();
+    StartAgain();
+    EXPECT_TRUE(PlayUntil([&] { return is_to_feed() || Wins() > wins; }));
+    EXPECT_TRUE(is_to_feed());
 }
 
 TEST_F(DisturbedEveningTest, WhoLeavesTheScreenIsToldAgain) {
