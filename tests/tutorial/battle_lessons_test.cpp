@@ -186,8 +186,7 @@ TEST_F(BattleLessonsTest, WhoIsToldToTakeTurnsNeedNot) {
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Column1")) << "he needn't wait for the next word";
     ASSERT_TRUE(Run([] { return Hears("your_turn"); }));
     ASSERT_TRUE(Run([] { return engine::Finger::Tap("LeftTabButton0"); }));
-    engine::Loop::RunFrames(20);
-    EXPECT_TRUE(EventSystemSingleton::PermitInput("Column1")) << "and the fight goes on";
+    EXPECT_TRUE(Run([] { return EventSystemSingleton::PermitInput("Column1"); })) << "and the fight goes on";
     EXPECT_TRUE(Run([] { return TagTeamCombatSystem::TypedInstance()->CanPause(); }));
 }
 
