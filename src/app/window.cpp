@@ -51,6 +51,7 @@ bool IsConsoleOpen() {
 
 void TellFocus(bool focused) {
     engine::Device().has_focus = focused;
+    if (focused) engine::Input::ComeBack();
     engine::objects::TellEach([&](engine::Component& component) { component.OnFocus(focused); });
 }
 

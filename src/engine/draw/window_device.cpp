@@ -176,7 +176,7 @@ bool IsRealCard() {
 
 std::unique_ptr<PixelDevice> MakeWindowDevice(const std::string& title, int width, int height) {
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that brings the player back counts, too
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the one that brings him back may count: see Deliberate
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         LogError(std::string("No window: ") + SDL_GetError());
         return nullptr;

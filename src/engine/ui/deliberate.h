@@ -4,8 +4,8 @@
 // - 0.2 seconds: nobody answers sooner to what he sees;
 // - 0.8 seconds where the finger was tapping already before the button came: by then it has had time to stop, and
 //   whoever taps on means it. After a rest of 0.6 seconds, or elsewhere, it begins anew.
-// What may cost something also waits for that rest when the finger has got into the habit of tapping there, and takes a
-// double click for one tap.
+// What may cost something also waits for that rest when the finger has got into the habit of tapping there, takes a
+// double click for one tap, and doesn't hear the one that only brings the player back to the window.
 // Whoever refuses a tap nods. A finger that drags doesn't tap: it may always do so.
 
 #include <string>

@@ -22,7 +22,7 @@ namespace engine::Input {
 namespace {
 
 struct Happening {
-    enum class Kind { Move, Press, Release, Wheel, Key, Text, Wait } kind;
+    enum class Kind { Move, Press, Release, Wheel, Key, Text, ComeBack, Wait } kind;
     Vec2 position{}, steps{};
     Key key{};
     std::string text{};
@@ -50,6 +50,7 @@ struct State {
 
     Series series;
     double tapped_at = kLongAgo, asked_at = kLongAgo;
+    double back_at = kLongAgo;  // when the player last came back to the window
     Vec2 pressed_at;
     int quick_presses = 0;  // at one place, with the present one
     bool is_meant = false;  // the next press
@@ -141,6 +142,11 @@ bool IsOtherHalf(Object* button) {
     return state.in_a_row == 2 && MayCost(button);
 }
 
+// The click that brings the player back to the window, or the other half of it.
+bool OnlyComesBack(const Object* button) {
+    return Clock::RealNow() - The().back_at < double_tap_time && MayCost(button);
+}
+
 void Remember(const Object* button) {
     Series& series = The().series;
     const std::string path = PathOf(button);
@@ -195,7 +201,7 @@ void JudgePress(Vec2 position) {
     if (std::exchange(state.is_meant, false) || double_tap_time <= 0) return;
     Object* button = ButtonAt(position);
     state.pressed = button;
-    state.counts = Counts(position, button) && !IsOtherHalf(button);
+    state.counts = Counts(position, button) && !OnlyComesBack(button) && !IsOtherHalf(button);
     if (state.counts) Remember(button);
 }
 
@@ -204,6 +210,7 @@ void JudgeRelease(Vec2 position) {
     const Ref<Object> pressed = std::exchange(state.pressed, nullptr);
     if (const auto* mark = MarkOf(pressed.Get()); mark && mark->SeenSince() >= state.series.at)
         state.counts = false;  // the finger had gone down for what was there before
+    if (state.back_at >= state.tapped_at && MayCost(pressed.Get())) state.counts = false;  // by this very click
     if (Inches(position - state.pressed_at) >= kDragged)
         state.series = {};
     else if (!state.counts && pressed && (pressed->Get<Control>() || MarkOf(pressed.Get())))
@@ -248,6 +255,8 @@ void Take(const Happening& now) {
         if (events) events->KeyDown(now.key);
     } else if (now.kind == Kind::Text) {
         if (events) events->Text(now.text);
+    } else if (now.kind == Kind::ComeBack) {
+        The().back_at = Clock::RealNow();
     } else {
         TakePointer(now);
     }
@@ -300,6 +309,9 @@ void KeyDown(Key key) {
 }
 void Text(std::string text) {
     The().waiting.push_back({.kind = Kind::Text, .text = std::move(text)});
+}
+void ComeBack() {
+    The().waiting.push_back({Kind::ComeBack});
 }
 void WaitFrame() {
     The().waiting.push_back({Kind::Wait});

@@ -17,6 +17,7 @@ void Release(Vec2 position);
 void Wheel(Vec2 position, Vec2 steps);  // up is positive
 void KeyDown(Key key);
 void Text(std::string text);  // typed characters
+void ComeBack();              // the player, to the window
 void WaitFrame();             // what follows comes a frame later: for taps and drags made by programs
 
 // The longest time between the two halves of a double tap, in seconds. Above 0 a finger that goes on tapping doesn't

@@ -266,6 +266,31 @@ TEST_F(EventTest, AFingerThatWasOnItsWayMeantWhatWasThereBefore) {
     }
 }
 
+TEST_F(EventTest, AClickThatOnlyBringsTheWindowBackBuysNothing) {
+    const AsInWindow as_in_window;
+    auto* mark = play->Add<Deliberate>();
+    for (const auto guards : {Deliberate::Guard::Nothing, Deliberate::Guard::Owned}) {
+        mark->guards = guards;
+        const bool is_heard = guards == Deliberate::Guard::Nothing;
+        const auto clicks = [&] { return Tap(on_play).find("Play:click") != std::string::npos; };
+        Loop::RunFrames(60);
+        Input::ComeBack();
+        EXPECT_EQ(clicks(), is_heard);
+        Loop::RunFrames(9);
+        EXPECT_EQ(clicks(), is_heard) << "it was half of a double click";
+        Loop::RunFrames(9);
+        EXPECT_TRUE(clicks()) << "this one is meant";
+
+        Loop::RunFrames(60);
+        Input::Press(on_play);
+        Input::ComeBack();  // some desktops say so only then
+        Frame();
+        Loop::RunFrames(30);
+        Input::Release(on_play);
+        EXPECT_EQ(Frame().find("Play:click") != std::string::npos, is_heard);
+    }
+}
+
 TEST_F(EventTest, WhoTapsASwitchTwiceWantsItOn) {
     const AsInWindow as_in_window;
     const auto* toggle = Panel("Switch", canvas, {100, 0})->Add<Toggle>();
