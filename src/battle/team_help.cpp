@@ -31,6 +31,9 @@ bool CanSomebodyLevel() {
     const auto next = FindWhoGrowsNext();
     return next && next->CanLevelNow();
 }
+bool CanSomebodyAtHomeLevel() {
+    return CanSomebodyLevel() && !engine::Contains(Fighters(), FindWhoGrowsNext());
+}
 bool HasEarnedSomething() {
     return AchievementsMenu::GetAchievementAndQuestNotifyCount() > 0;
 }
@@ -99,6 +102,7 @@ using enum TeamHelp::Gain;
 constexpr Kind kKinds[] = {
     {IsAnotherTeamStronger, Much, State::Map(), "LOC_BATTLE_OTHERS", "HINT_BATTLE_OTHERS"},
     {DoesSomebodyRise, Much, State::Enhance(), "LOC_BATTLE_PROMOTE", "HINT_BATTLE_PROMOTE"},
+    {CanSomebodyAtHomeLevel, Some, State::Enhance(), "LOC_BATTLE_ENHANCE", "HINT_BATTLE_AT_HOME"},
     {CanSomebodyLevel, Some, State::Enhance(), "LOC_BATTLE_ENHANCE", "HINT_BATTLE_LEVEL"},
     {HasEarnedSomething, Some, State::Quest(), "LOC_BATTLE_FETCH", "HINT_BATTLE_FETCH"},
     {SuitsSomebodyElse, Some, State::Map(), "LOC_BATTLE_OTHERS", "HINT_BATTLE_OTHERS"},

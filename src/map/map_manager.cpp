@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/select/battle_select_view.h"
 #include "content/bundles/bundle_loader.h"
 #include "content/loader/data_loader.h"
 #include "content/localisation/localisation_table.h"
@@ -307,9 +308,12 @@ void MapManager::OnEnterState(State::Map, State::Type) {
     SubchapterChangedEvent.Raise({CurrentSubchapterPID(), -1});
 }
 
-void MapManager::OnExitState(State::Map, State::Type) {
+void MapManager::OnExitState(State::Map, State::Type nextState) {
     select_.Stop();
     ShowSelectAtNode = false;
+    // Who goes elsewhere before the page of a lost battle has opened no longer waits for another team there.
+    if (BattleSelectView* view = BattleSelectView::Existing(); view && nextState != State::BattleSelect())
+        view->AnotherTeamAt = -1;
     if (!ScreenTransition::IsNull()) ScreenTransition::Instance()->ScreenOutroCompleteEvent.RemoveAll(this);
     const Node* opening = loaded_chapter_ ? loaded_chapter_->FindOpeningNode() : nullptr;
     TargetNodeID = opening ? opening->PID() : CurrentNodeIndex;

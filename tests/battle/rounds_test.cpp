@@ -1027,6 +1027,20 @@ TEST_F(RoundsTest, WithoutGemsNobodyStandsUp) {
     EXPECT_TRUE(Run(&IsOnMap));
 }
 
+TEST_F(RoundsTest, WhoChoosesAnotherTeamAfterADefeatHasIt) {
+    Enter(1);
+    const auto goes_as_before = [] {
+        return DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members == std::vector{0, 1, 2};
+    };
+    KnockOut(Ours());
+    EndMove();
+    ASSERT_TRUE(Run(&IsLost));
+    ASSERT_EQ(FindTeamHelp().advice, "HINT_BATTLE_OTHERS");
+    Fight().LoseExitHelp();
+    EXPECT_TRUE(Run([&] { return !goes_as_before(); }));
+    EXPECT_TRUE(Run([] { return engine::Finger::Tap("Undo"); }) && Run(goes_as_before));
+}
+
 TEST_F(RoundsTest, ARevivePaidForWithoutAConnectionComesWithIt) {
     Enter(1);
     for (const auto& one : Theirs().Combatants) one->Attack = 0;

@@ -126,6 +126,22 @@ TEST_F(BattleSelectTest, WhoWasChosenToHelpWaitsWhileThePagesTurn) {
     EXPECT_NE(promise(), before) << "its ability is as strong as the leader's grade";
 }
 
+TEST_F(BattleSelectTest, AnotherTeamComesOnlyWhereItWasWaitedFor) {
+    HasComeTo(82);
+    for (int i = 0; i < kTeamSize; ++i) player.AddCreature(unsigned(i), 40, MonsterGrade::A);
+    player.user->UserTeamData.Teams = {{{0, 1, 2}}};
+    StartGame();
+    const auto team = [] { return DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members; };
+    const auto lost_with = team();
+    for (const bool leaves : {true, false}) {
+        Open<State::Map>();
+        view().AnotherTeamAt = 78;
+        if (leaves) Open<State::Hub>();
+        OpenAt(78);
+        EXPECT_EQ(team() == lost_with, leaves);
+    }
+}
+
 // The rarest creatures leave tokens only later.
 TEST_F(BattleSelectTest, WhatNeverComesIsntShown) {
     HasComeTo(56);

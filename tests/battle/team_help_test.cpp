@@ -115,7 +115,7 @@ TEST_F(TeamHelpTest, SomebodyRarerAtHomeGrowsWhenNobodyInTheTeamCan) {
     EXPECT_NE(FindWhoGrowsNext(), Creature(kOwl)) << "there is nothing for him yet";
     AddCount(Purse().SubData, ContentManaStoneData::GetManaStonePID(ElementType::Dark), 100);
     EXPECT_EQ(FindWhoGrowsNext(), Creature(kOwl));
-    ExpectHelp(State::Enhance(), "HINT_BATTLE_LEVEL");
+    ExpectHelp(State::Enhance(), "HINT_BATTLE_AT_HOME");
 }
 
 }  // namespace

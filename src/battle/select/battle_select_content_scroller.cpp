@@ -1,6 +1,7 @@
 #include "battle/select/battle_select_content_scroller.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/battle_place.h"
 #include "battle/select/battle_select_content.h"
@@ -79,7 +80,11 @@ engine::Routine BattleSelectContentScroller::ShowInternal(int targetPID) {
     Choose(index);
     ScrollView->ScrollToElement(index, true);
     if (Dots) Dots->OnChildrenChanged(int(OrderedNodeList.size()), false);
-    if (BattleSelectContent* panel = PanelIn(PlaceholderList[size_t(index)])) panel->Arrive();
+    const bool with_others = std::exchange(BattleSelectView::Instance()->AnotherTeamAt, -1) == targetPID;
+    if (BattleSelectContent* panel = PanelIn(PlaceholderList[size_t(index)])) {
+        if (with_others) panel->ApplySuggestedTeam();
+        panel->Arrive();
+    }
     // Some things are only won at weekends, others while somebody is visiting.
     midnight_.Call(this, [this] { Refresh(); });
 }

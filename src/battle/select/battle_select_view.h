@@ -59,6 +59,7 @@ public:
     // Where a lost battle sends the player back; -1: nowhere.
     int NodeRedirectPID = -1;
     BattleTier NodeRedirectDifficulty = BattleTier::Normal;
+    int AnotherTeamAt = -1;  // the place whose page opens with the team that suits
 
     // ---- Into the battle ----
     void TryEnterBattle() { CheckKeysBeforeBattleEnter(); }

@@ -353,7 +353,10 @@ void CombatSystemBase::LoseExitEnhance() {
 void TagTeamCombatSystem::LoseExitHelp() {
     const State::Type place = FindTeamHelp().place;
     if (place == State::Enhance()) return LoseExitEnhance();
-    if (place == State::Map()) return LoseExitCurrentNode();  // its page suggests who else could go
+    if (place == State::Map()) {
+        BattleSelectView::Instance()->AnotherTeamAt = NodesDataTable::Instance()->GetNodePIDForBattle(BattleData->PID);
+        return LoseExitCurrentNode();
+    }
     Leave(place ? place : State::Map());
 }
 
