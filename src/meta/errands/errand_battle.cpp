@@ -17,6 +17,25 @@
 namespace game {
 namespace {
 
+bool AsksForElement(const ErrandBattle& errand) {
+    return errand.Element != ElementType::All &&
+           (errand.Type == QuestType::DefeatBattle || errand.Type == QuestType::DefeatMonsters);
+}
+
+bool HasNextBattle() {
+    const BattleTier road = UtilityMethods::User()->CurrentBattleTier();
+    return !UtilityMethods::User()->GetBattleProgressBit(BattlesDataTable::GetLatestBattlePID(road), road, true);
+}
+
+// That of his next battle. What is still to be seen and heard where he has won last comes before it: behind a boss,
+// that is in another chapter.
+int NextPlace() {
+    const int next = NodesDataTable::GetLatestNodePID(BattleTier::TierCount);
+    for (const auto& [pid, chapter] : MapManager::Instance()->PersistentChapterData)
+        if (const NodeMetaData* won = chapter->FindNode(next - 1); won && won->PassNodePending) return next - 1;
+    return next;
+}
+
 // The rating of the team that he has, or of the best one of that element.
 int StrengthOf(ElementType element) {
     if (element == ElementType::All) return UtilityMethods::User()->UserTeamData.GetCurrentTeamRating();
@@ -68,12 +87,9 @@ engine::Routine GoToFitting(ErrandBattle errand) {
     const State::Type screen = StateManager::CurrentState();
     const bool on_one_road = errand.Type == QuestType::Battle;
     BattleTier tier = on_one_road ? errand.Tier : UtilityMethods::User()->CurrentBattleTier();
-    // Who may fight any battle goes on along his road, however hard it is.
-    const bool asks_for_element = errand.Type == QuestType::DefeatBattle || errand.Type == QuestType::DefeatMonsters;
-    const bool may_turn_back = asks_for_element && errand.Element != ElementType::All;
     const auto place = std::make_shared<int>(-1);
     co_await FindPlace(errand, tier, place);
-    while (*place == -1 && may_turn_back && tier > BattleTier::Normal) {
+    while (*place == -1 && AsksForElement(errand) && tier > BattleTier::Normal) {
         tier = BattleTier(int(tier) - 1);
         co_await FindPlace(errand, tier, place);
     }
@@ -87,7 +103,11 @@ engine::Routine GoToFitting(ErrandBattle errand) {
 }  // namespace
 
 void GoToBattleFor(const ErrandBattle& errand) {
-    MapManager::Instance()->Start(GoToFitting(errand));  // ends when the game begins again, as the tables do
+    const bool takes_any = errand.Type != QuestType::Battle && !AsksForElement(errand);
+    if (takes_any && HasNextBattle())
+        MapManager::Instance()->TravelToNode(NextPlace());
+    else
+        MapManager::Instance()->Start(GoToFitting(errand));  // ends when the game begins again, as the tables do
 }
 
 }  // namespace game

@@ -12,8 +12,9 @@ struct ErrandBattle {
     ElementType Element = ElementType::All;  // for DefeatBattle: of all who fight; for DefeatMonsters: of the enemies
 };
 
-// To the map, and there to the furthest battle that is open, fits, and is no stronger than those who may fight; to a
-// boss only when he comes next, and anybody counts. Without such a battle the map opens where the player is.
+// To the map. An errand for which any battle counts leads to the player's next one, however hard it is. Others, and all
+// once he has won every battle, lead to the furthest that is open, fits, and is no stronger than those who may fight;
+// to a boss only when he comes next, and anybody counts. Without such a battle the map opens where the player is.
 void GoToBattleFor(const ErrandBattle& errand);
 
 }  // namespace game

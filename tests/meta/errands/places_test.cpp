@@ -5,10 +5,12 @@
 #include "data/monsters/monster_collection.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/feature_controller.h"
+#include "engine/platform/preferences.h"
 #include "game_test.h"
 #include "map/farming.h"
 #include "map/map_manager.h"
 #include "meta/errands/errand.h"
+#include "tutorial/dialogue/dialogue_system.h"
 
 namespace game {
 
@@ -98,6 +100,38 @@ TEST_F(PlacesTest, AnErrandForAnyCreaturesLeavesNobodysRoad) {
     GoToErrand(QuestType::DefeatMonsters, BattleTier::Normal);
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
     EXPECT_EQ(DataLayer::Instance()->UserGameData->CurrentBattleTier(), BattleTier::Hard);
+}
+
+// Not back to one that he has won long ago, also when he was there last.
+TEST_F(PlacesTest, AnErrandForAnyCreaturesGoesOnWithTheStory) {
+    for (int i = 0; i < kTeamSize; ++i) player.AddCreature(0, 10);  // weaker than who comes next
+    player.user->teams = "0,1,2";
+    for (int won = 0; won <= 30; ++won)
+        player.user->SetBattleProgressBit(won, BattleTier::Normal, true, MedalQuality::Bronze);
+    StartGame();
+    const auto rests_on_map = [] { return StateManager::IsState<State::Map>() && MapManager::Instance()->IsCalm(); };
+    MapManager::Instance()->TravelToNode(5);
+    ASSERT_TRUE(Run(rests_on_map));
+    Open<State::Hub>();
+    GoToErrand(QuestType::DestroyBlocks, BattleTier::Normal, ElementType::Fire);
+    EXPECT_TRUE(Run(rests_on_map));
+    EXPECT_EQ(MapManager::Instance()->CurrentNodeIndex, 31);
+}
+
+// The game was ended on the boss's chest. The next battle lies in another chapter.
+TEST_F(PlacesTest, AnErrandDoesntLeadPastTheTalkBehindABoss) {
+    constexpr int kBoss = 28;
+    for (int won = 0; won <= kBoss; ++won)
+        player.user->SetBattleProgressBit(won, BattleTier::Normal, true, MedalQuality::Bronze);
+    engine::Preferences::SetInt("LastNodeOpened", kBoss);
+    engine::Preferences::SetInt("LastNodePassed", kBoss - 1);
+    StartGame();
+    Open<State::Hub>();
+    GoToErrand(QuestType::DestroyBlocks, BattleTier::Normal);
+    EXPECT_TRUE(Run([] {
+        const DialogueSystem* talks = DialogueSystem::IsNull() ? nullptr : DialogueSystem::Instance();
+        return talks && talks->IsRunning() && talks->CurrentDialogue()->ID == "one_pen";
+    }));
 }
 
 // There is no next one any more.
