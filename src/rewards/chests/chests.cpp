@@ -17,6 +17,7 @@
 #include "engine/ui/image.h"
 #include "navigation/state_manager.h"
 #include "rewards/chests/chest_reward_card.h"
+#include "ui/popups/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -293,6 +294,7 @@ Routine Chests::MoveCard(Ref<ChestRewardCard> card, Place place) {
 
 void Chests::CallExit() {
     if (!ReadyToExit) return;
+    ToolTipManager::Instance()->CloseIfShowing();  // it would lie over the next chest
     if (AutoExit)
         ExitChest();
     else

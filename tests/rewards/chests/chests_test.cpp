@@ -15,6 +15,7 @@
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/hud/currency_fly_up.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 namespace {
@@ -264,8 +265,11 @@ TEST_F(ChestsTest, WhoReadsTheCardsIsNotLedOutByATapBesideThem) {
     System().ChestsRef()->ClickedBeside();
     engine::Loop::RunFrames(60);
     EXPECT_FALSE(show.IsDone());
+    System().ChestsRef()->Rewards.front()->RewardButton->Click();
+    ASSERT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; }));
     Press("SkipChestButton");
     EXPECT_TRUE(Run([&] { return show.IsDone(); }));
+    EXPECT_FALSE(ToolTipManager::Instance()->IsShowing) << "it would lie over the next chest";
 }
 
 // Nobody has asked a chest for a new level to open: the first tap may still be meant to.
