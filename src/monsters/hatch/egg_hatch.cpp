@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "bodies/limbs.h"
 #include "combat/hud/combat_visual_fx_system.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
@@ -186,6 +187,7 @@ Routine EggHatch::ShowPlus() {
 }
 
 Routine EggHatch::LoadModel(Monster monster) {
+    bodies::LimbsOf(MonsterFactory::GetFigure(*monster->BaseData, monster->Grade));  // painted by when the shell breaks
     const Ref<Object> model = co_await MonsterFactory::LoadMonsterModelForUIMonsterDataAsync(
         monster, MonsterHolder, {.scaleFactor = 480, .dynamicScale = true});
     if (!model) {
