@@ -84,6 +84,7 @@ uint64_t MarkOf(std::string_view bytes, uint64_t before) {
 
 void KeptFiles::Open(const fs::path& folder, uintmax_t most_bytes) {
     folder_ = folder;
+    opened_ = fs::file_time_type::clock::now();
     own_.clear();
     most_ = unseen_ = most_bytes;  // the first that is written makes room, so that the start needn't
     if (folder.empty()) return;
@@ -112,14 +113,25 @@ std::string KeptFiles::Read(const std::string& name) const {
     file.read(packed.data(), std::streamsize(packed.size()));
     file.read(reinterpret_cast<char*>(&mark), sizeof mark);
     if (!file || mark != MarkOf(packed)) return {};
-    fs::last_write_time(path, fs::file_time_type::clock::now(), error);  // it was wanted
+    NoteWanted(path);
     return Expanded(packed);
+}
+
+// What a start needs, the next one needs, too, and at once: it counts as wanted later than all that an evening needs.
+void KeptFiles::NoteWanted(const fs::path& path) const {
+    constexpr std::chrono::seconds kStart(20);
+    constexpr std::chrono::days kAhead(8);  // also of music, which goes a week earlier
+    const fs::file_time_type now = fs::file_time_type::clock::now();
+    const fs::file_time_type wanted = now - opened_ < kStart ? now + kAhead : now;
+    std::error_code error;
+    if (fs::last_write_time(path, error) < wanted) fs::last_write_time(path, wanted, error);
 }
 
 void KeptFiles::Write(const std::string& name, std::string_view bytes) {
     std::error_code error;
     if (!IsOpen()) return;
-    if (const fs::space_info space = fs::space(own_, error); error || space.available < kRoomForOthers) return;
+    if (const fs::space_info space = fs::space(own_, error); error || space.available < kRoomForOthers)
+        return NoteWritten(0);  // what older builds have left is in the way, too
     const fs::path path = PathOf(name), unfinished = path.string() + "~";
     std::ofstream file(unfinished, std::ios::binary);
     const std::string packed = Compressed(bytes);
@@ -129,7 +141,12 @@ void KeptFiles::Write(const std::string& name, std::string_view bytes) {
     file.close();
     if (!file) return void(fs::remove(unfinished, error));
     fs::rename(unfinished, path, error);
-    if ((unseen_ += packed.size()) < Spare()) return;
+    NoteWanted(path);
+    NoteWritten(packed.size());
+}
+
+void KeptFiles::NoteWritten(uintmax_t bytes) {
+    if ((unseen_ += bytes) < Spare()) return;
     const std::unique_lock lock(mutex_, std::try_to_lock);
     if (!lock) return;  // somebody is at it
     unseen_ = 0;

@@ -1,7 +1,8 @@
 #pragma once
 // What took long to make, kept on disk for the next start: painted pictures, sounds, music. Each build of the program
 // has its own, because it may make others. All of it shares 100 MB, enough for the pictures and sounds of an evening
-// and some of its music. When they are full, those go that were not wanted for longest, and music before the rest.
+// and some of its music. When they are full, those go that were not wanted for longest, and music before the rest; what
+// a start needs stays longer than what came after it.
 //
 //   std::string bytes = Kept().Read("lake");  // from any thread, like the next; empty when there is none
 //   if (bytes.empty()) Kept().Write("lake", bytes = Paint());
@@ -28,10 +29,13 @@ public:
 private:
     std::filesystem::path PathOf(std::string name) const;
     uintmax_t Spare() const { return most_ / 20; }  // free after each look at all files, and taken before the next
+    void NoteWanted(const std::filesystem::path& path) const;
+    void NoteWritten(uintmax_t bytes);
     void MakeRoom() const;
 
     std::filesystem::path folder_, own_;  // for all builds, and for this one
     uintmax_t most_ = 0;
+    std::filesystem::file_time_type opened_;
     std::mutex mutex_;
     std::atomic<uintmax_t> unseen_ = 0;  // bytes written since that look
 };
