@@ -250,6 +250,7 @@ void TakePointer(const Happening& now) {
 void Take(const Happening& now) {
     EventSystem* events = EventSystem::Current();
     if (now.kind == Kind::Key) {
+        The().quick_presses = 0;  // a key is no half of a click
         The().keys[size_t(now.key)] = !events || !events->Focus();
         Answered();
         if (events) events->KeyDown(now.key);

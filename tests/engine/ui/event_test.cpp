@@ -291,6 +291,16 @@ TEST_F(EventTest, AClickThatOnlyBringsTheWindowBackBuysNothing) {
     }
 }
 
+TEST_F(EventTest, AKeyAfterADoubleClickIsNoHalfOfIt) {
+    const AsInWindow as_in_window;
+    Tap(on_play);
+    Tap(on_play);
+    EXPECT_TRUE(Input::MayEndDoubleClick());
+    Input::KeyDown(Input::Key::Escape);
+    Frame();
+    EXPECT_FALSE(Input::MayEndDoubleClick());
+}
+
 TEST_F(EventTest, WhoTapsASwitchTwiceWantsItOn) {
     const AsInWindow as_in_window;
     const auto* toggle = Panel("Switch", canvas, {100, 0})->Add<Toggle>();
