@@ -57,6 +57,7 @@ constexpr Reason kReasons[] = {
     {"* MUserFeedback", "nobody of them can write"},
     {"* MUserPushNotificationStashReward", "who said yes to the Aunt has had his present"},
     {"* MConvertCurrency", "gems for missing coins: they rather wait"},
+    {"lesson in_town", "who ends the game right after battle 5: all others hear of the town on the map"},
     {"spent Starting Pistol", "of what is that rare they never have plenty"},
     {"spent Sunday Roast", "of what is that rare they never have plenty"},
     {"spent Picnic Basket", "of what is that rare they never have plenty"},

@@ -84,10 +84,14 @@ int CountPurchases(const game::UserCurrencyData& purse,
     return expected == kFirstId + purchases ? purchases : -1;
 }
 
-// The game has confirmed all but the last purchase, or that one, too.
+// The game has confirmed all but the last purchase, or that one, too. From now on that one counts as confirmed: this
+// game may be killed as the last one was.
 void Check(Ledger& ledger, const std::string& player, int purchases) {
     const bool is_same = player == ledger.journal.player;
-    if (is_same && (purchases == ledger.journal.purchases || purchases == ledger.journal.purchases + 1)) return;
+    if (is_same && (purchases == ledger.journal.purchases || purchases == ledger.journal.purchases + 1)) {
+        ledger.journal.purchases = purchases;
+        return ledger.Write();
+    }
     std::printf("%s player has %d purchases after %d\n", is_same ? "the same" : "another", purchases,
                 ledger.journal.purchases);
     std::fflush(stdout);
