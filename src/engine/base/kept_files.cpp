@@ -84,7 +84,6 @@ uint64_t MarkOf(std::string_view bytes, uint64_t before) {
 
 void KeptFiles::Open(const fs::path& folder, uintmax_t most_bytes) {
     folder_ = folder;
-    opened_ = fs::file_time_type::clock::now();
     own_.clear();
     most_ = unseen_ = most_bytes;  // the first that is written makes room, so that the start needn't
     if (folder.empty()) return;
@@ -113,18 +112,8 @@ std::string KeptFiles::Read(const std::string& name) const {
     file.read(packed.data(), std::streamsize(packed.size()));
     file.read(reinterpret_cast<char*>(&mark), sizeof mark);
     if (!file || mark != MarkOf(packed)) return {};
-    NoteWanted(path);
+    fs::last_write_time(path, fs::file_time_type::clock::now(), error);  // it was wanted
     return Expanded(packed);
-}
-
-// What a start needs, the next one needs, too, and at once: it counts as wanted later than all that an evening needs.
-void KeptFiles::NoteWanted(const fs::path& path) const {
-    constexpr std::chrono::seconds kStart(20);
-    constexpr std::chrono::days kAhead(8);  // also of music, which goes a week earlier
-    const fs::file_time_type now = fs::file_time_type::clock::now();
-    const fs::file_time_type wanted = now - opened_ < kStart ? now + kAhead : now;
-    std::error_code error;
-    if (fs::last_write_time(path, error) < wanted) fs::last_write_time(path, wanted, error);
 }
 
 void KeptFiles::Write(const std::string& name, std::string_view bytes) {
@@ -141,7 +130,6 @@ void KeptFiles::Write(const std::string& name, std::string_view bytes) {
     file.close();
     if (!file) return void(fs::remove(unfinished, error));
     fs::rename(unfinished, path, error);
-    NoteWanted(path);
     NoteWritten(packed.size());
 }
 
@@ -161,7 +149,7 @@ void KeptFiles::MakeRoom() const {
     uintmax_t all = BytesOf(files) + BytesOf(FilesOf(folder_));
     // A piece of music takes the room of fifty pictures, and is made as soon as ten: it goes a week earlier.
     std::ranges::sort(files, {}, [this](const File& file) {
-        return file.wanted - std::chrono::days(file.size > most_ / 50 ? 7 : 0);
+        return file.wanted - std::chrono::days(file.size > most_ / 100 ? 7 : 0);
     });
     for (const File& file : files) {
         if (all + Spare() <= most_) return;

@@ -1,8 +1,7 @@
 #pragma once
 // What took long to make, kept on disk for the next start: painted pictures, sounds, music. Each build of the program
-// has its own, because it may make others. All of it shares 100 MB, enough for the pictures and sounds of an evening
-// and some of its music. When they are full, those go that were not wanted for longest, and music before the rest; what
-// a start needs stays longer than what came after it.
+// has its own, because it may make others. All of it shares 300 MB, enough for a long evening with all its music. When
+// they are full, those go that were not wanted for longest, and music before the rest.
 //
 //   std::string bytes = Kept().Read("lake");  // from any thread, like the next; empty when there is none
 //   if (bytes.empty()) Kept().Write("lake", bytes = Paint());
@@ -20,7 +19,7 @@ class KeptFiles {
 public:
     // Without a folder nothing is kept. Files that others have in it count, and stay; its folders are those of other
     // builds, and go.
-    void Open(const std::filesystem::path& folder, uintmax_t most_bytes = 100'000'000);
+    void Open(const std::filesystem::path& folder, uintmax_t most_bytes = 300'000'000);
     bool IsOpen() const { return !own_.empty(); }
 
     std::string Read(const std::string& name) const;  // empty also when the file is damaged
@@ -29,13 +28,11 @@ public:
 private:
     std::filesystem::path PathOf(std::string name) const;
     uintmax_t Spare() const { return most_ / 20; }  // free after each look at all files, and taken before the next
-    void NoteWanted(const std::filesystem::path& path) const;
     void NoteWritten(uintmax_t bytes);
     void MakeRoom() const;
 
     std::filesystem::path folder_, own_;  // for all builds, and for this one
     uintmax_t most_ = 0;
-    std::filesystem::file_time_type opened_;
     std::mutex mutex_;
     std::atomic<uintmax_t> unseen_ = 0;  // bytes written since that look
 };

@@ -79,20 +79,23 @@ TEST_F(KeptFilesTest, WhatWasntWantedForLongestGoesFirst) {
 }
 
 TEST_F(KeptFilesTest, WhatIsLargeAndQuicklyMadeMakesRoomForTheRest) {
+    constexpr size_t kPicture = 300, kMusic = 1500, kPieces = 60;  // each as large beside the room as the game's
     KeptFiles files;
     files.Open(root_, 100'000);
     const auto picture = [](int i) { return "picture " + std::to_string(i); };
-    for (int i = 0; i < 20; ++i) files.Write(picture(i), Noise(1500));
-    MakeOlder(FileOf(picture(0)), std::chrono::days(8));
-    for (int i = 0; i < 9; ++i) {
+    for (int i = 0; i < 20; ++i) {
+        files.Write(picture(i), Noise(kPicture));
+        MakeOlder(FileOf(picture(i)), std::chrono::days(i == 0 ? 10 : 3));
+    }
+    for (size_t i = 0; i < kPieces; ++i) {
         const std::string music = "music " + std::to_string(i);
-        files.Write(music, Noise(10'000));
-        MakeOlder(FileOf(music), std::chrono::hours(9 - i));
+        files.Write(music, Noise(kMusic));
+        MakeOlder(FileOf(music), std::chrono::hours(kPieces - i));
     }
     for (int i = 1; i < 20; ++i) EXPECT_FALSE(files.Read(picture(i)).empty());
-    EXPECT_TRUE(files.Read(picture(0)).empty()) << "nobody has wanted it for a week";
+    EXPECT_TRUE(files.Read(picture(0)).empty()) << "nobody has wanted it for ten days";
     EXPECT_TRUE(files.Read("music 0").empty());
-    EXPECT_FALSE(files.Read("music 8").empty());
+    EXPECT_FALSE(files.Read("music 59").empty());
 }
 
 TEST_F(KeptFilesTest, TheRoomIsSharedWithWhatOthersHaveInTheFolder) {
