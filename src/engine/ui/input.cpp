@@ -142,9 +142,11 @@ bool IsOtherHalf(Object* button) {
     return state.in_a_row == 2 && MayCost(button);
 }
 
-// The click that brings the player back to the window, or the other half of it.
+// The click that brings the player back to the window, or the other half of it. Where the window follows the mouse, he
+// is back before he clicks.
 bool OnlyComesBack(const Object* button) {
-    return Clock::RealNow() - The().back_at < double_tap_time && MayCost(button);
+    const double reach = The().quick_presses > 1 ? double_tap_time : kGlance;
+    return Clock::RealNow() - The().back_at < reach && MayCost(button);
 }
 
 void Remember(const Object* button) {

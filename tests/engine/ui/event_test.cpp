@@ -275,11 +275,17 @@ TEST_F(EventTest, AClickThatOnlyBringsTheWindowBackBuysNothing) {
         const auto clicks = [&] { return Tap(on_play).find("Play:click") != std::string::npos; };
         Loop::RunFrames(60);
         Input::ComeBack();
+        Frame();
         EXPECT_EQ(clicks(), is_heard);
-        Loop::RunFrames(9);
+        Loop::RunFrames(8);
         EXPECT_EQ(clicks(), is_heard) << "it was half of a double click";
         Loop::RunFrames(9);
         EXPECT_TRUE(clicks()) << "this one is meant";
+
+        Loop::RunFrames(60);
+        Input::ComeBack();
+        Loop::RunFrames(9);
+        EXPECT_TRUE(clicks()) << "the window follows the mouse, and he was there before";
 
         Loop::RunFrames(60);
         Input::Press(on_play);
