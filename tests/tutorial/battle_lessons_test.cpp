@@ -12,6 +12,7 @@
 #include "content/util/extension_methods.h"
 #include "core/input_gate.h"
 #include "devtools/beginner.h"
+#include "engine/base/random.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "tutorial/dialogue/dialogue_system.h"
@@ -191,6 +192,7 @@ TEST_F(BattleLessonsTest, WhoIsToldToTakeTurnsNeedNot) {
 }
 
 TEST_F(BattleLessonsTest, ALessonShowsAMoveToWhoHesitatesAndWhoIsBestSentIn) {
+    engine::SeedSharedRandom(1);  // one board in a thousand has no move
     Fight(3, 3, kYourTurn);
     const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
     EXPECT_TRUE(Run([&] { return !board.HintTiles.empty(); }));
