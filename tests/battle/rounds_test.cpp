@@ -408,6 +408,27 @@ TEST_F(RoundsTest, AnItemIsUsedOnceAndForWhoStandsInFront) {
     EXPECT_EQ(consumables::Held(tea), held - 1);
 }
 
+// He taps on while somebody else still comes in.
+TEST_F(RoundsTest, AnItemIsForWhoeverComesIn) {
+    Enter(1);
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    const unsigned tea = ItemWith(EffectType::ConsumableHealLow);
+    DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentConsumableData>(tea, 2);
+    const int held = consumables::Held(tea);
+    const engine::Ref<CombatantBase> wounded = Ours().Combatants.at(1);
+    wounded->SetCurrentHealth(1);
+    const auto use_while_comes = [tea](const CombatantBase& who) {
+        Press(who.TagTab->Button->Name());
+        ASSERT_TRUE(Ours().IsSwitching());
+        consumables::Use(tea);
+    };
+    use_while_comes(*wounded);
+    EXPECT_TRUE(Run([&] { return wounded->CurrentHealth() > 1; }));
+    EXPECT_EQ(consumables::Held(tea), held - 1);
+    use_while_comes(*Ours().Combatants.at(2));
+    EXPECT_EQ(consumables::Held(tea), held - 1) << "who leaves is hurt, but not who comes";
+}
+
 // No tea brings back whoever has fallen, and no basket.
 TEST_F(RoundsTest, WhereOnlyTheFallenAreHurtNothingSaysThatNobodyIs) {
     Enter(1);
@@ -844,6 +865,87 @@ TEST_F(RoundsTest, WhatIsTappedWhileSomebodyComesInCounts) {
     EXPECT_TRUE(Run([&] { return specials == 1; }));
     EXPECT_EQ(Ours().CurrentCombatant, second);
     EXPECT_TRUE(DropCollectionSystem::TypedInstance()->GameBoardInstance->TransitionItems.empty());
+}
+
+// He takes up a block while the next one still comes in, and puts it back before that one stands there, or later.
+TEST_F(RoundsTest, TheSpecialWaitsWhileABlockIsHeld) {
+    StartGame();
+    for (const int frames : {8, 60}) {
+        SCOPED_TRACE(frames);
+        EnterBattle();
+        ASSERT_TRUE(Run(IsPlayersMove));
+        engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+        for (const auto& one : Ours().Combatants) one->SetCurrentSpecial(one->SpecialRequired);
+        Ours().CurrentCombatant->SetCurrentHealth(1);
+        Theirs().CurrentCombatant->Attack = 1000;
+        EndMove();
+        ASSERT_TRUE(Run([] { return Ours().CurrentCombatant->IsKnockedOut(); }));
+        engine::Loop::RunFrames(120);
+        Press("LeftTabButton0");
+        ASSERT_TRUE(Run(IsPlayersMove));
+        Press("Column3");
+        engine::Loop::RunFrames(frames);
+        EXPECT_FALSE(Fight().Specials->CanActivateSpecial());
+        Press("Cancel");
+        engine::Loop::RunFrames(90);
+        EXPECT_TRUE(Fight().Specials->CanActivateSpecial());
+        Open<State::Map>();
+    }
+}
+
+// He puts his block back, calls somebody in and hands over to the game, all at once.
+TEST_F(RoundsTest, TheGameMovesForHimOnceSomebodyHasCome) {
+    Enter(1);
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    CombatantBase& front = *Ours().CurrentCombatant;
+    front.SetCurrentSpecial(front.SpecialRequired);  // who comes has none
+    Fight().TypedCombatFlow->CheckForSpecialActivation(true);
+    Lay({"FWELDFW"});
+    TapColumn(3);
+    for (const char* button : {"Cancel", "LeftTabButton0", "Auto"}) Press(button);
+    EXPECT_TRUE(Run([] { return !Fight().TypedCombatFlow->WaitForPlayerCollectionProcess; }));
+}
+
+// While the game calls in somebody for him, he thinks better of it.
+TEST_F(RoundsTest, WhoTakesAutoBackMayDoAllThatHeCouldBefore) {
+    Enter(1);
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    CombatantBase& front = *Ours().CurrentCombatant;
+    front.SetCurrentHealth(front.HealthMax() / 5);
+    Press("Auto");
+    engine::Loop::RunFrames(10);
+    ASSERT_TRUE(Ours().IsSwitching());
+    Press("Auto");
+    ASSERT_TRUE(Run([] { return !Ours().IsSwitching() && IsPlayersMove(); }));
+    engine::Loop::RunFrames(15);
+    EXPECT_TRUE(Fight().ConsumableActivationPanel->IsEnabled);
+    EXPECT_TRUE(front.TagTab->Button->IsInteractable());
+}
+
+// The game would call in somebody else, who waits for the item. That leaves an empty board behind.
+TEST_F(RoundsTest, TheGameMovesForHimOnceAnItemHasWorked) {
+    Enter(1);
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    const unsigned item = ItemWith(EffectType::ConsumableBoardClear);
+    DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentConsumableData>(item, 1);
+    Ours().CurrentCombatant->SetCurrentHealth(Ours().CurrentCombatant->HealthMax() / 5);
+    consumables::Use(item);
+    Press("Auto");
+    EXPECT_TRUE(Run([] { return !Fight().TypedCombatFlow->WaitForPlayerCollectionProcess; }));
+}
+
+// All of it while somebody comes in: the Keeper strikes then, and nobody else is called.
+TEST_F(RoundsTest, WhoTakesAutoBackSeesHisSpecialAlone) {
+    Enter(1);
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    Fight().ProtagonistSpecial();
+    static bool strikes;
+    strikes = false;
+    Fight().PlayerSpecialUsedEvent.Add(&Fight(), [] { strikes = true; });
+    for (const char* button : {"LeftTabButton0", "Auto", "SpecialButton", "Auto"}) Press(button);
+    ASSERT_TRUE(Run([] { return strikes; }));
+    engine::Loop::RunFrames(15);
+    EXPECT_FALSE(engine::Finger::CanTap(engine::Object::Find("LeftTabButton0")));
 }
 
 TEST_F(RoundsTest, ATapOnTheSpeedBeforeTheFirstMoveCounts) {

@@ -30,6 +30,10 @@ engine::Routine DropCollectionSystem::SetAutoPlay(bool autoPlay) {
     engine::SetSleepTimeout(stays_on ? engine::kNeverSleep : engine::kSleepAsUsual);
 }
 
+static bool IsSomebodyComing() {
+    return !CombatSystemBase::IsNull() && CombatSystemBase::Instance()->IsSomebodyComing();
+}
+
 engine::Routine DropCollectionSystem::MakeTagDecision(bool autoPlay) {
     // Switched off, there is nothing to decide, and a tag under way may never end: the battle can be over.
     if (CombatSystemBase::IsNull() || !autoPlay) co_return;
@@ -38,23 +42,35 @@ engine::Routine DropCollectionSystem::MakeTagDecision(bool autoPlay) {
     const engine::Ref<TeamBase> team = combat->CombatFlow ? combat->CombatFlow->CurrentTeam() : nullptr;
     if (!team || team != combat->CombatFlow->LeftTeam) co_return;
     while (team && team->IsSwitching()) co_await engine::NextFrame();
-    while (AutoPlay && IsMoveAwaited() && !IsAtRest()) co_await engine::NextFrame();  // new blocks still rise
+    const auto must_wait = [this] { return AutoPlay && IsMoveAwaited() && (!IsAtRest() || IsSomebodyComing()); };
+    while (must_wait()) co_await engine::NextFrame();  // or new blocks still rise
 
     const auto can_move = [this] {
         const DropController* controller = Controller();
         return AutoPlay && IsMoveAwaited() && IsAtRest() && controller && !controller->HasStartedMove() &&
                controller->IsEnabled();
     };
-    if (!team || !can_move()) co_return;  // from the next turn on
-    co_await team->MakeTagDecision();
-    if (can_move()) ReadyPlayerCollect();
+    if (team && can_move()) co_await team->MakeTagDecision();
+    while (must_wait()) co_await engine::NextFrame();  // an item that was at work has changed the board
+    if (can_move()) co_return ReadyPlayerCollect();  // else from the next turn on
+    while (IsSomebodyComing()) co_await engine::NextFrame();
+    GiveMoveBack();
+}
+
+// He has thought better of it before the game had begun to move for him: he may do all that he could before.
+void DropCollectionSystem::GiveMoveBack() {
+    const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
+    const bool is_his = flow && flow->WaitForPlayerCollectionProcess && flow->HasTurnBegun && IsMoveAwaited();
+    const DropController* controller = Controller();
+    const bool is_open = controller && controller->IsEnabled() && !controller->IsHolding();  // no special is shown
+    if (is_his && is_open && !AutoPlay && !auto_play_) CancelPlayerInput();
 }
 
 engine::Routine DropCollectionSystem::AutoPlayRoutine() {
     if (DropController* controller = Controller()) controller->AutoPlayEnabled = true;  // a tap that waits is too late
     const auto can_begin = [] {
         const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
-        return !flow || (flow->HasTurnBegun && !CombatSystemBase::Instance()->IsMakingReady());
+        return !flow || (flow->HasTurnBegun && !IsSomebodyComing());
     };
     while (!IsAtRest() || GameBoardInstance->IsInConsumable() || !can_begin()) co_await engine::NextFrame();
     CombatSystemBase* combat = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();

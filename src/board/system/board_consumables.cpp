@@ -36,8 +36,9 @@ engine::Routine DropCollectionSystem::TakeBoard(bool returnsHeld) {
 std::optional<std::pair<BlockType, BlockType>> DropCollectionSystem::ElementsToSwap() const {
     const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
     const TeamBase* team = flow ? flow->CurrentTeam() : nullptr;
-    if (!team || team != flow->LeftTeam || !team->CurrentCombatant) return {};
-    const ElementType element = team->CurrentCombatant->CombatantElement;
+    const CombatantBase* front = team && team == flow->LeftTeam ? team->NextInFront() : nullptr;
+    if (!front) return {};
+    const ElementType element = front->CombatantElement;
     const BlockType own = UtilityMethods::GetBlockTypeFromElement(element);
     const BlockType weaker = UtilityMethods::GetBlockTypeFromElement(ExtensionMethods::GetWeakerElement(element));
     if (own == BlockType::Inactive || weaker == BlockType::Inactive) return {};

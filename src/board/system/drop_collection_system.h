@@ -168,6 +168,7 @@ private:
     void ResetMove();
     bool IsTurnOver() const;
     void EndPlayerTurn();
+    void GiveMoveBack();
     void CollectByDefault(const CombatantBase* combatant);
     engine::Routine BringNewBlocks();
     engine::Routine FillUntilPlayable();

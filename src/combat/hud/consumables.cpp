@@ -68,7 +68,7 @@ std::string WhatSpeaksAgainst(unsigned pid) {
     const auto* item = ContentLayer::GetDataObject<ContentConsumableData>(pid);
     const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
     const TeamBase* team = flow ? flow->LeftTeam.Get() : nullptr;
-    const CombatantBase* in_front = team ? team->CurrentCombatant.Get() : nullptr;
+    const CombatantBase* in_front = team ? team->NextInFront() : nullptr;  // an item waits for him
     if (!item || !in_front) return "";
     if (in_front->IsKnockedOut() && IsForFront(*item)) return "LOC_ITEM_FRONT_DOWN";
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
@@ -121,6 +121,7 @@ bool CanHelp(unsigned pid) {
 void Use(unsigned pid) {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (board && board->GameBoardInstance && board->GameBoardInstance->IsInConsumable()) return;  // a second tap
+    if (!IsInReach()) return;  // the turn has ended while his bag was open: it would be for the enemy
     if (const std::string reason = WhatSpeaksAgainst(pid); !reason.empty())
         return InformationPopUp::ShowInfoPopUp("LOC_ITEM_STAYS", reason, InformationType::Neutral, false);
     const bool arena = Global::BattleMode == BattleModeType::PvP;

@@ -71,25 +71,24 @@ SpecialType CombatSystemBase::CurrentSpecial() const {
     return team == PlayerTeam ? SpecialType::Monster : SpecialType::Opponent;
 }
 
-// Somebody was called in first: the special will be his.
-static bool IsAwaited(const PlayerTagTeam* team) {
-    return team && team->IsCalling();
-}
-
 bool CombatSystemBase::IsMakingReady() const {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     const bool gives_back = board && board->GameBoardInstance && board->GameBoardInstance->IsGivingBack;
     return gives_back || (PlayerTeam && PlayerTeam->IsSwitching());
 }
 
+bool CombatSystemBase::IsSomebodyComing() const {
+    return IsMakingReady() || (PlayerTeam && PlayerTeam->IsCalling());
+}
+
 engine::Routine CombatSystemBase::SpecialOnceReady() {
-    while (IsMakingReady() || IsAwaited(PlayerTeam)) co_await engine::NextFrame();
+    while (IsSomebodyComing()) co_await engine::NextFrame();
     special_ = {};
     if (!Specials || Specials->CanActivateSpecial()) SpecialActivated();
 }
 
 void CombatSystemBase::SpecialActivated() {
-    if (IsMakingReady() || IsAwaited(PlayerTeam)) {
+    if (IsSomebodyComing()) {
         if (!special_) special_ = Start(SpecialOnceReady());
         return;
     }

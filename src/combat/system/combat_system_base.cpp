@@ -336,8 +336,10 @@ void CombatSystemBase::AutoplayInteractable(bool interactable) {
     if (auto* button = AutoPlayToggle->GetObject()->Get<AutoPlayButton>()) button->Interactable(interactable);
 }
 
+// Whoever has the turn is healed: in the enemy's, it would be the enemy.
 void CombatSystemBase::SetConsumablesEnabled(bool enabled) {
-    if (ConsumableActivationPanel) ConsumableActivationPanel->SetEnabled(enabled);
+    const bool is_his_move = CombatFlow && CombatFlow->WaitForPlayerCollectionProcess;
+    if (ConsumableActivationPanel) ConsumableActivationPanel->SetEnabled(enabled && is_his_move);
 }
 
 // ---- Screens ----

@@ -137,6 +137,7 @@ public:
     void SpecialActivated();  // the player uses the one that is ready
     // Somebody is taking over, or held blocks are on their way back. What the player taps meanwhile waits for that.
     bool IsMakingReady() const;
+    bool IsSomebodyComing() const;  // that, or he has chosen somebody who still waits: the special will be his
     void ProtagonistSpecial();  // is ready now
     virtual engine::Routine PrepareForSpecial(SpecialType specialType);
     void OnSpecialAction();  // the blow of a special lands

@@ -101,6 +101,12 @@ engine::Routine TagTeamCombatFlow::Initialise() {
 
 // ---- A sequence ----
 
+// Quick players do while somebody still comes in. What that has switched off comes back if they put it back.
+static bool HasTakenBlock() {
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    return board && !board->IsEnemyMove && board->Controller() && board->Controller()->IsHolding();
+}
+
 void TagTeamCombatFlow::RunBattleSequence() {
     BattleSequenceCoroutine = Start(RunBattleSequenceCoroutine());
 }
@@ -117,13 +123,13 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
         co_await PlayerTeam->PreparationCoroutine();
         ApplyPlayerTurnStartModifiers();
         co_await CheckTeamLoss(PlayerTeam);
-        CheckForSpecialActivation(true);
+        OfferSpecial();
         HasTurnBegun = true;  // auto-play asks at once whose special is ready
         if (system && system->TurnIndicator) {
             system->TurnIndicator->SetEnemyTurn(false);
             system->TurnIndicator->SetPlayerTurn();
         }
-        if (system && !IsAutoPlaying()) {
+        if (system && !IsAutoPlaying() && !HasTakenBlock()) {
             system->SetConsumablesEnabled(true);
             system->AutoplayInteractable(true);
         }
@@ -328,8 +334,14 @@ SpecialType TagTeamCombatFlow::ShowSpecial(CombatantBase* combatant, bool intera
     return type;
 }
 
+void TagTeamCombatFlow::OfferSpecial() {
+    CheckForSpecialActivation(true);
+    BattleSpecials* button = CombatSystemBase::Instance()->Specials;
+    if (button && HasTakenBlock()) button->DeactivateFx();
+}
+
 void TagTeamCombatFlow::TeamTagOccured(TagTeam*, const TagTeam::TeamTagEventArgs& e) {
-    if (!e.FriendlingTag) CheckForSpecialActivation(true);
+    if (!e.FriendlingTag) OfferSpecial();
 }
 
 engine::Routine TagTeamCombatFlow::PerformProtagnoistSpecial(std::function<void()> specialComplete) {

@@ -102,6 +102,7 @@ protected:
     void ShowHint();
 
 private:
+    void OfferSpecial();  // to the player, once he holds no block
     void TeamTagOccured(TagTeam* sender, const TagTeam::TeamTagEventArgs& e);
     static TagTeamCombatSystem* Story();
     engine::Routine WinBattle();

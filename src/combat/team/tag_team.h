@@ -74,6 +74,7 @@ public:
     float GetSpecialEffectiveness(CombatantBase* combatantToCheck);
     bool CanKillOpponent(CombatantBase* combatantToCheck);
     bool IsSwitching() const override { return switching_; }
+    CombatantBase* NextInFront() const override { return switching_ && coming_ ? coming_ : CurrentCombatant; }
     engine::Routine MakeTagDecision() override;
     bool MakeSpecialDecision(CombatantBase* combatantToCheck) override;
     virtual float GetSpecialDamage(CombatantBase* combatantToCheck);
@@ -111,6 +112,7 @@ private:
     void MarkAdvantages();
 
     bool switching_ = false;
+    engine::Ref<CombatantBase> coming_;  // or the last who did
 };
 
 }  // namespace game

@@ -107,6 +107,7 @@ engine::Routine TagTeam::SwitchTeamMemberCoroutine(CombatantBase* taggingInComba
     const engine::Ref<CombatantBase> in = taggingInCombatant, out = CurrentCombatant;
     if (!in || !out || in == out || in->IsKnockedOut() || (!out->CanTag && !out->IsKnockedOut())) co_return;
     switching_ = true;
+    coming_ = in;
     AnnounceSpecial(this, in);
     IGameController* input =
         CollectionSystemBase::IsNull() ? nullptr : CollectionSystemBase::Instance()->InputController.Get();

@@ -39,6 +39,7 @@ public:
 
     // When the game plays for the team: whether another one takes over, and whether the special is used.
     virtual bool IsSwitching() const { return false; }  // one member leaves for another
+    virtual CombatantBase* NextInFront() const { return CurrentCombatant; }  // who stands there once he has come
     virtual engine::Routine MakeTagDecision() = 0;
     virtual bool MakeSpecialDecision(CombatantBase* combatantToCheck) = 0;
 
