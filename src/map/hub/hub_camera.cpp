@@ -29,7 +29,9 @@ void PannableHubCameraController::DisableCamera() {
 }
 
 void PannableHubCameraController::PanGestureUpdate(const engine::Gesture& gesture) {
-    if (CurrentState == FocussingOnPoint || !HubCamera || !EventSystemSingleton::PermitDrag()) return;
+    const bool is_over = CurrentState == ActiveTouch && gesture.State() == engine::GestureState::Ended;
+    if (CurrentState == FocussingOnPoint || !HubCamera) return;
+    if (!is_over && !EventSystemSingleton::PermitDrag()) return;  // the end of one that was permitted always counts
     const Vec3 forward = HubCamera->GetObject()->Rotation() * Vec3(0, 0, 1);
     const Vec2 away = Normalized(Vec2{forward.x, forward.z}), side{-away.y, away.x};
     // The land goes with the finger.

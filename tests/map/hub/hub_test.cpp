@@ -147,6 +147,27 @@ TEST_F(HubTest, TheCameraStaysOverTheTown) {
     EXPECT_NEAR(place().z, building(BuildingType::RuneCrafting).GetCameraFocusPoint().z, 1);
 }
 
+// Something may open while he pulls, or still be under way when he begins.
+TEST_F(HubTest, OnlyAPermittedDragMovesTheTown) {
+    ComeHome(10);
+    const PannableHubCameraController& camera = *hub().HubCamera;
+    const auto drag = [&](float way) {
+        const engine::Vec2 middle = engine::Device().screen_size * 0.5f;
+        engine::Gestures::TouchDown(middle);
+        for (int i = 1; i <= 40; ++i) {
+            engine::Gestures::TouchMoved(middle + engine::Vec2{0, way * float(i) / 40});
+            engine::Loop::Step();
+        }
+        EventSystemSingleton::LimitInput({});
+        engine::Gestures::TouchUp(middle + engine::Vec2{0, way});
+        engine::Loop::RunFrames(120);
+        return camera.CameraHandle->LocalPosition().z;
+    };
+    EXPECT_NEAR(drag(800), camera.LowerBounds, 0.05f) << "it comes back from its edge";
+    EXPECT_NEAR(drag(-800), camera.LowerBounds, 0.05f) << "and stays";
+    EventSystemSingleton::AllowInput();
+}
+
 TEST_F(HubTest, WhatHasGrownIsTakenOnce) {
     ComeHome(10);
     ASSERT_TRUE(Run([] { return DataLayer::Instance()->PlayerGenerators.Count() > 0; })) << "a new player has some";
