@@ -314,6 +314,36 @@ TEST_F(MapTest, TheWheelLeadsAlongTheWay) {
     EXPECT_TRUE(Run([&] { return map().CurrentNodeIndex > place; }));
 }
 
+// Where a side way begins, to the right. No hand pulls quite level or upright.
+TEST_F(MapTest, APullSidewaysLeadsBesideTheWayAndTheWheelBack) {
+    HasComeTo(8);
+    StartGame();
+    Open<State::Map>();
+    const auto is_beside = [] {
+        return MapCameraController::Instance()->ActivePathController != PathManager::Instance()->GetPathController(0);
+    };
+    const std::pair<engine::Vec2, bool> pulls[] = {{{-10, 30}, false}, {{-10, -30}, false}, {{-30, 3}, true}};
+    for (const auto& [step, leads_in] : pulls) {
+        chapter().ScrollToNode(5, true, {});
+        ASSERT_TRUE(Run([&] { return map().IsCalm(); }));
+        engine::Loop::RunFrames(60);
+        engine::Vec2 finger = engine::Device().screen_size * engine::Vec2{0.8f, 0.5f};
+        engine::Input::Press(finger);
+        for (int i = 0; i < 14; ++i) {
+            engine::Loop::Step(1 / 60.0);
+            engine::Input::Move(finger = finger + step);
+        }
+        engine::Loop::Step(1 / 60.0);
+        engine::Input::Release(finger);
+        EXPECT_EQ(is_beside(), leads_in) << step.x << " " << step.y;
+    }
+    for (const bool counts : {false, true}) {  // at first his hand may still be turning it
+        engine::Input::Wheel(engine::Device().screen_size * 0.5f, {0, 1});
+        engine::Loop::RunFrames(120);
+        EXPECT_EQ(is_beside(), !counts);
+    }
+}
+
 // The map is loaded below the barn then, and nobody has seen it yet.
 TEST_F(MapTest, WhoGoesForTokensRightAfterADefeatFindsThePlacesOpen) {
     HasComeTo(8);

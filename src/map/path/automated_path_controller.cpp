@@ -3,10 +3,12 @@
 #include "core/input_gate.h"
 #include "engine/core/clock.h"
 #include "engine/platform/device.h"
+#include "engine/ui/wheel.h"
 #include "map/camera/map_camera_controller.h"
 #include "map/node.h"
 #include "map/path/map_path_event.h"
 #include "map/path/scrollable_path_controller.h"
+#include "navigation/state_manager.h"
 
 namespace game {
 
@@ -63,7 +65,14 @@ void AutomatedSwipablePathController::Initialise() {
     AutomatedPath::Initialise();
     ListenToFollower();
     if (ReturnSwipeVector == engine::Vec3()) CalculateFallbackSwipeVector();
+    engine::WheelOverScene().Add(this, &AutomatedSwipablePathController::Wheel);
     Initialised = true;
+}
+
+// Either way it leads back: beside the way there is nothing farther on.
+void AutomatedSwipablePathController::Wheel(float) {
+    const bool counts = AllowUpdate && AllowInput && StateManager::IsState<State::Map>();
+    if (IsActive && counts) MotionDirection = Direction::Backward;
 }
 
 void AutomatedSwipablePathController::EnterPathInternal(bool snapCamera) {
@@ -78,6 +87,7 @@ void AutomatedSwipablePathController::EnterPathInternal(bool snapCamera) {
 engine::Routine AutomatedSwipablePathController::BlockInput() {
     AllowInput = false;
     co_await engine::Seconds(1);
+    DragVelocity = {};  // of a swipe that came too early
     AllowInput = true;
 }
 

@@ -62,6 +62,7 @@ protected:
     void OnPassed(SplinePoint* point) override;
 
 private:
+    void Wheel(float steps);
     engine::Routine BlockInput();
 
     DESCRIBE(AutomatedSwipablePathController, base(AutomatedPath),

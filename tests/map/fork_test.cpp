@@ -1,0 +1,44 @@
+// Where a side way leaves the road, a swipe leads to that very way.
+
+#include "game_test.h"
+#include "map/chapter_map.h"
+#include "map/map_manager.h"
+#include "map/path/directional_path_selector.h"
+#include "map/path/path_manager.h"
+#include "map/path/scrollable_path_controller.h"
+#include "navigation/screen_transition.h"
+
+namespace game {
+namespace {
+
+class ForkTest : public GameTest {};
+
+TEST_F(ForkTest, EachLeadsToTheWayThatBeginsThere) {
+    for (int won = 0; won < 84; ++won) player.user->BattleProgressT1.SetBattleMedal(won, MedalQuality(1 + won % 3));
+    player.user->InferMedalCounts();
+    StartGame();
+    MapManager& map = *MapManager::Instance();
+    const auto& chapters = map.PersistentChapterData;
+    for (size_t i = 0; i < chapters.Size(); ++i) {
+        const auto& [pid, data] = chapters.At(i);
+        SCOPED_TRACE("chapter " + std::to_string(pid));
+        map.TravelToNode(data->PersistentNodeData.At(std::min<size_t>(data->PersistentNodeData.Size() - 1, 4)).first);
+        ASSERT_TRUE(Run([&, pid = pid] {
+            return map.LoadedChapter() && map.Initialised && map.LoadedChapter()->ChapterData()->PID == pid;
+        }));
+        ASSERT_TRUE(Run([] { return !ScreenTransition::Instance()->IsTransitionActive(); }));
+        const auto* road = dynamic_cast<ScrollablePathController*>(PathManager::Instance()->GetPathController(0));
+        ASSERT_TRUE(road);
+        int ways = 0;
+        while (PathManager::Instance()->GetPathController(ways + 1)) ++ways;
+        EXPECT_EQ(int(road->BranchSelectors.size()), ways);
+        for (const auto& fork : road->BranchSelectors) {
+            if (!fork->BranchSpline) { ADD_FAILURE() << "no way"; continue; }
+            const engine::Vec3 here = fork->GetObject()->Position(), start = fork->BranchSpline->AtFraction(0);
+            EXPECT_LT(Length(here - start), 2) << here.x << "," << here.z << " leads to " << start.x << "," << start.z;
+        }
+    }
+}
+
+}  // namespace
+}  // namespace game
