@@ -18,6 +18,7 @@
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/dialogue/statement.h"
 #include "tutorial/dialogue/statement_box.h"
+#include "ui/popups/tool_tip_manager.h"
 
 using engine::Input::Key;
 
@@ -52,8 +53,10 @@ void SystemButtonEventsHandler::GoBack() const {
 void SystemButtonEventHandlerStack::Update() {
     if (!SystemButtonEnabled) return;
     if (engine::Input::WentDown(Key::Escape)) {
-        // The gate has its say about this very object, by name.
-        if (!EventSystemSingleton::PermitInput(GetObject())) return;
+        const ToolTipManager* tips = ToolTipManager::IsNull() ? nullptr : ToolTipManager::Instance();
+        const bool explains = tips && tips->IsShowing && !tips->IsTransitioning();
+        // The gate has its say about this very object, by name. It also closes a tool tip; then that was all.
+        if (!EventSystemSingleton::PermitInput(GetObject()) || explains) return;
         GoBack();
     }
     const bool fights = StateManager::CurrentMajorState() == State::Battle() && !CombatSystemBase::IsNull();
