@@ -101,6 +101,7 @@ public:
     engine::Ref<MonsterCollectionItem> OwningMonsterCollectionItem;
 
     bool CanGive() const override;
+    bool CheckType(const ITokenBase&) const override { return false; }
 
     DESCRIBE(TeamMemberMonsterSlot, base(ITokenSlot), fields(OwningMonsterCollectionItem))
 
