@@ -64,6 +64,13 @@ Rules::Team RecordsOf(const TeamBuildingSystemSelect::Monsters& monsters) {
     return records;
 }
 
+// Who comes last has the number after the highest: that of the one before him, if he has left.
+TeamBuildingSystemSelect::Monster FindAgain(const MonsterData& before) {
+    const auto now = MonsterCollection::Instance()->GetMonsterData(before.MUID);
+    const bool is_he = now && now->TID == before.TID && now->InitData->IsShiny == before.InitData->IsShiny;
+    return is_he ? now : nullptr;
+}
+
 }  // namespace
 
 // ---- The letter ----
@@ -190,7 +197,7 @@ void TeamBuildingSystemSelect::InitSelectedMonsters() {
 
 void TeamBuildingSystemSelect::LetStay() {
     for (Monster& monster : SelectedMonsters) {
-        if (monster) monster = MonsterCollection::Instance()->GetMonsterData(monster->MUID);
+        if (monster) monster = FindAgain(*monster);
         if (monster && UtilityMethods::GetBond(*monster) != Bond::None) monster = nullptr;
     }
 }
@@ -437,10 +444,11 @@ Routine TeamBuildingSystemSelect::Handle(MSubmitTeam::SMsg reply) {
     std::vector<RewardData> found;
     for (const SetData& set : reply.Results) found.insert(found.end(), set.Rewards.begin(), set.Rewards.end());
     auto secret = std::make_shared<Surprise>(found);
+    std::ranges::fill(SelectedMonsters, nullptr);
+    // Before somebody comes in return: he may need their room, and can have the number of one of them.
+    for (const int removed : reply.RemovedMonsterIDs) MonsterCollection::Instance()->RemoveMonsterData(removed);
     RewardReceiver::ApplyRewards(found);
     RewardReceiver::ApplyRewards(reply.RuneResults);
-    std::ranges::fill(SelectedMonsters, nullptr);
-    for (const int removed : reply.RemovedMonsterIDs) MonsterCollection::Instance()->RemoveMonsterData(removed);
     co_await DataLayer::Instance()->RefreshDrafts();  // the server has written down how far he is
     ServerWait::Hide();
     if (Content && Content->SubmitConfirm) Content->SubmitConfirm->Cancel();

@@ -8,6 +8,7 @@
 #include "data/records/player_tb_draft_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
+#include "data/rules/reward_strings.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "game_test.h"
@@ -30,7 +31,7 @@ using engine::Object;
 
 class NoticeBoardTest : public GameTest {
 protected:
-    static constexpr unsigned kAshpullet = 3, kScorchwick = 4;
+    static constexpr unsigned kAshpullet = 3, kScorchwick = 4, kMerrowdeep = 12;
     int first_hen = 0;  // of four; then a candle
 
     void SetUp() override {
@@ -410,6 +411,16 @@ TEST_F(NoticeBoardTest, ALetterRemembersWhoWasToGo) {
     Press("Back");
     ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingDrafts()); }));
     EXPECT_TRUE(ferry.DraftChallenges->ActiveSelf()) << "where he came from is still open";
+
+    // One of them has left since then, and a newcomer has his number.
+    const auto newcomer = UtilityMethods::GenerateMonsterInitialistionData(kMerrowdeep, 1, 0, false);
+    newcomer->mid = *team[0]->MUID;
+    MonsterCollection::Instance()->RemoveMonsterData(newcomer->mid);
+    MonsterCollection::Instance()->AddMonsterData(newcomer);
+    ferry.Challenges.at(0)->Choose();
+    ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
+    Settle();
+    EXPECT_EQ(Letter().SelectedMonsters, (std::vector<std::shared_ptr<MonsterData>>{team[1], nullptr}));
 }
 
 // At midnight the day's notices change, while he looks at them.
@@ -473,7 +484,8 @@ TEST_F(NoticeBoardTest, WhoAnswersAtMidnightIsPaidAndFindsTheNewDay) {
     EXPECT_TRUE(Notice("wet_crew").PlayerDraftData);
 }
 
-// The baker pays with somebody. He is seen on the notice, and arrives as from an egg.
+// The night watch pays with somebody. He is seen on the notice, and arrives as from an egg, with the number of one of
+// those who go for him.
 TEST_F(NoticeBoardTest, SomebodyMayComeInReturn) {
     StartGame();
     const auto candle = std::make_shared<MonsterRollableObject>();
@@ -483,25 +495,26 @@ TEST_F(NoticeBoardTest, SomebodyMayComeInReturn) {
     table->AddRollable(candle);
     ASSERT_TRUE(Run([] { return TeamBuildingRollableManager::Instance()->IsInitialised; }));
     TeamBuildingRollableManager::Instance()->RollableTables["draft_of_the_day"] = table;
-    GoTo(DateTime::From(2027, 1, 4, 12));
+    GoTo(DateTime::From(2027, 1, 8, 12));  // a Friday
     ASSERT_TRUE(Run([] { return MonsterCollection::Instance()->Loaded(); }));
     Open<State::TeamBuildingDrafts>();
     Settle();
     TakePicture("notice_somebody");
-    EXPECT_TRUE(Notice("oven").RewardMonster->GetObject()->ActiveInHierarchy());
+    EXPECT_TRUE(Notice("night_watch").RewardMonster->GetObject()->ActiveInHierarchy());
     EXPECT_FALSE(Notice("archive").RewardMonster->GetObject()->ActiveInHierarchy());
-    Notice("oven").ShowRewards();
+    Notice("night_watch").ShowRewards();
     Settle();
     TakePicture("notice_who_comes");
     GlobalMonsterInfo::Panel()->Hide();
     Settle();
 
-    Notice("oven").OpenLetter();
+    Notice("night_watch").OpenLetter();
     ASSERT_TRUE(Run([] { return IsAt(State::TeamBuildingSelect()); }));
     Settle();
     TakePicture("notice_somebody_letter");
-    EXPECT_TRUE(Letter().Suggest());
     const int creatures = UtilityMethods::User()->monster_count;
+    Letter().SetMonster(creatures - 1, 0);
+    Letter().SetMonster(creatures - 2, 1);
     Letter().Submit(DonationOption::NoRunes);
     ASSERT_TRUE(Run([] {
         for (const char* next : {"OpenChestButton", "SkipChestButton"})
@@ -509,6 +522,7 @@ TEST_F(NoticeBoardTest, SomebodyMayComeInReturn) {
         return IsAt(State::Hatch());
     }));
     EXPECT_EQ(UtilityMethods::User()->monster_count, creatures - 1);
+    ExpectSameOnServer();
     ASSERT_TRUE(Run([] { return IsSeen("Onwards"); }));
     TakePicture("notice_newcomer");
     Press("Onwards");

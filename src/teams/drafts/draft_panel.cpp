@@ -83,6 +83,7 @@ void DraftChallengePanel::Cleanup() {
 
 void DraftChallengePanel::Choose() {
     if (IsComplete) return;
+    TeamBuildingSystemDrafts::Instance()->ContentComponent->CurrentDraft = DraftContent;
     TeamBuildingSystemSelect::Instance()->Open(*DraftContent, *ChallengeContent);
 }
 
