@@ -38,8 +38,8 @@ std::string DateOf(const UserMessage& message) {
 // Letters without a sender are from a creature that the player sent away, or from his first one.
 void SignByCreature(Letter& letter, const std::string& messageID) {
     const auto user = UtilityMethods::User();
-    const unsigned writer = ContentLetterData::WriterOf(messageID), first = user ? unsigned(int(user->starter_pid)) : 0;
-    const unsigned pid = writer != 0 ? writer : first;
+    const unsigned first = user ? unsigned(int(user->starter_pid)) : 0;
+    const unsigned pid = ContentLetterData::WriterOf(messageID).value_or(first);
     const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(pid);
     if (!species) return;
     letter.sender = species->InterfaceName;

@@ -124,6 +124,10 @@ TEST_F(BattleSelectTest, WhoWasChosenToHelpWaitsWhileThePagesTurn) {
     page()->TeamMembers.front()->Monster->Grade = MonsterGrade::S;
     page()->Refresh();
     EXPECT_NE(promise(), before) << "its ability is as strong as the leader's grade";
+
+    view().CompanyAt[78] = {.Offers = {{.PID = 5, .Level = 9}, {.PID = 0, .Level = 9}}};
+    page()->Refresh();
+    EXPECT_EQ(page()->FriendlingOptionData->PID, 5u) << "nobody is chosen yet, and the first kind isn't nobody";
 }
 
 TEST_F(BattleSelectTest, AnotherTeamComesOnlyWhereItWasWaitedFor) {

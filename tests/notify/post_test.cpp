@@ -280,7 +280,7 @@ TEST_F(PostTest, WhoWasSentAwayWritesOnceAWeek) {
         EXPECT_TRUE(Run([&] { return stored.IsDone(); }));
         std::vector<unsigned> writers;
         for (const auto& [id, message] : Records().Messages)
-            if (const unsigned writer = ContentLetterData::WriterOf(id)) writers.push_back(writer);
+            if (const auto writer = ContentLetterData::WriterOf(id)) writers.push_back(*writer);
         return writers;
     };
     const engine::DateTime today = TimerManager::UtcNow();
@@ -296,7 +296,7 @@ TEST_F(PostTest, WhoWasSentAwayWritesOnceAWeek) {
     EXPECT_EQ(write(), (Writers{dawdle, mizzle})) << "there is nobody else";
     ExpectSameOnServer();
     for (const auto& [id, message] : Records().Messages)
-        if (const unsigned writer = ContentLetterData::WriterOf(id))
+        if (const auto writer = ContentLetterData::WriterOf(id))
             EXPECT_EQ(ReadLetter(*message).sender, writer == dawdle ? "Dawdle" : "Mizzle");
     Open<State::Hub>();
     OpenPost();
@@ -308,7 +308,7 @@ TEST_F(PostTest, ThoseAwayWriteForYears) {
     StartGame();
     const PlayerRecords server(OrvaneAccounts::UserID());
     const auto send_away = [&](UserData& user) {
-        unsigned species = 1;
+        unsigned species = 0;
         for (const NewHome home : {NewHome::Lake, NewHome::Work, NewHome::Houses})
             for (int i = 0; i < 2; ++i) {
                 auto creature = std::make_shared<MonsterInitData>();
@@ -318,7 +318,7 @@ TEST_F(PostTest, ThoseAwayWriteForYears) {
     };
     struct Written {
         int week = 0;
-        unsigned writer = 0;
+        std::optional<unsigned> writer{};
     };
     std::map<unsigned, Written> written;
     std::set<std::string> known;
@@ -334,11 +334,11 @@ TEST_F(PostTest, ThoseAwayWriteForYears) {
         ASSERT_TRUE(Run([&] { return stored.IsDone(); }));
         int letters = 0;
         for (const auto& [id, message] : Records().Messages) {
-            const unsigned writer = ContentLetterData::WriterOf(id);
-            if (writer == 0 || !known.insert(id).second) continue;
+            const auto writer = ContentLetterData::WriterOf(id);
+            if (!writer || !known.insert(id).second) continue;
             ++letters;
             Written& before = written[ContentLetterData::Find(id)->PID];
-            if (before.writer != 0) {
+            if (before.writer) {
                 EXPECT_GE(week - before.week, 26) << id;
                 EXPECT_NE(writer, before.writer) << id;
             }

@@ -51,7 +51,7 @@ public:
     // Who offers to help at each place, by its PID. They wait there until the next battle begins.
     struct Company {
         std::vector<game::FriendlingOptionData> Offers;
-        unsigned Chosen = 0;
+        std::optional<unsigned> Chosen{};  // at first nobody is: the first one helps
     };
     engine::OrderedMap<int, Company> CompanyAt;
     void SetCurrentContentPanel(const BattleSelectContent& panel);  // what that one shows

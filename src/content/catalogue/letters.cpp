@@ -12,10 +12,10 @@ namespace {
 constexpr std::string_view kLetter = "letter";
 
 // "letter_7" is the letter 7, "letter_7_12" the same one from somebody of the species 12. What follows is a day.
-unsigned NumberIn(std::string_view messageID, size_t place) {
+std::optional<unsigned> NumberIn(std::string_view messageID, size_t place) {
     const std::vector<std::string> parts = engine::Split(messageID, '_');
-    if (parts.front() != kLetter || parts.size() <= place) return 0;
-    return engine::ParseNumber<unsigned>(parts[place]).value_or(0);
+    if (parts.front() != kLetter || parts.size() <= place) return {};
+    return engine::ParseNumber<unsigned>(parts[place]);
 }
 
 }  // namespace
@@ -26,17 +26,17 @@ void ContentLetterData::OnPreProcess() {
     Localise(Words);
 }
 
-std::string ContentLetterData::MessageID(unsigned writer) const {
+std::string ContentLetterData::MessageID(std::optional<unsigned> writer) const {
     const std::string id = std::string(kLetter) + "_" + engine::ToText(PID);
-    return writer == 0 ? id : id + "_" + engine::ToText(writer);
+    return writer ? id + "_" + engine::ToText(*writer) : id;
 }
 
 const ContentLetterData* ContentLetterData::Find(std::string_view messageID) {
-    const unsigned pid = NumberIn(messageID, 1);
-    return pid == 0 ? nullptr : ContentLayer::GetDataObject<ContentLetterData>(pid);
+    const auto pid = NumberIn(messageID, 1);
+    return pid ? ContentLayer::GetDataObject<ContentLetterData>(*pid) : nullptr;
 }
 
-unsigned ContentLetterData::WriterOf(std::string_view messageID) {
+std::optional<unsigned> ContentLetterData::WriterOf(std::string_view messageID) {
     return NumberIn(messageID, 2);
 }
 

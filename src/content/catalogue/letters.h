@@ -2,6 +2,8 @@
 // Letters that people of Duskmere write to a player when his moment has come: each once, and it waits for years. What
 // lies beside one is kept in Lost Property. Some are written, one a week, by creatures that he has sent away.
 
+#include <optional>
+
 #include "content/catalogue/content_data_object.h"
 #include "engine/data/enums.h"
 #include "loot/reward_container.h"
@@ -26,9 +28,9 @@ public:
     int AfterTrophies = 0;  // in the arena
 
     // ---- The message in his inbox ----
-    std::string MessageID(unsigned writer = 0) const;  // the species of who writes, if he was sent away
+    std::string MessageID(std::optional<unsigned> writer = {}) const;  // the species of who was sent away and writes
     static const ContentLetterData* Find(std::string_view messageID);
-    static unsigned WriterOf(std::string_view messageID);
+    static std::optional<unsigned> WriterOf(std::string_view messageID);
 
     DESCRIBE(ContentLetterData, base(ContentDataObject),
              fields(Sender, Words, Face, From, Present, AfterBattle, AfterDay, AfterTrophies))

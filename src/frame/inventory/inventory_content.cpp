@@ -206,6 +206,7 @@ void InventoryContent::HandleItemTapped(InventoryItem* item) {
             collection.SetState(CollectionState::MonsterDex, false);
             return collection.OpenMonsterDex();
         }
+        collection.IsFromBag = true;
         return StateManager::ChangeState<State::MonsterCollection>();
     }
     if (!InfoPopup) return;

@@ -69,7 +69,7 @@ engine::Routine FindPlace(ErrandBattle errand, BattleTier tier, std::shared_ptr<
         const bool is_won = UtilityMethods::User()->GetBattleProgressBit(battle, tier, true);
         const bool is_next = battle == latest && !is_won;
         if ((!is_won && !is_next) || battles.IsBattleTierExcluded(battle, tier)) continue;
-        if (battles.IsBossBattle(battle) && (!is_next || errand.Element != ElementType::All)) continue;
+        if (battles.IsBossBattle(battle) && (!is_next || AsksForElement(errand))) continue;
         // The battles of a chapter are loaded when he comes there.
         if (!battles.GetEntry(battle))
             co_await battles.LoadGroupAdditive(

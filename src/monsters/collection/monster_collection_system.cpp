@@ -159,7 +159,8 @@ void MonsterCollectionSystem::OnEnterState(State::MonsterCollection, State::Type
     view->Open({&view->TeamAnchor, &view->TabsAnchor, &view->FilterBarAnchor});
     SetShown(view->GachaBanner, IsGachaOpen());
     // The register is for whoever has just come, and for tokens in the bag. It may be the last thing that was open.
-    const bool from_egg = previousState == State::Hatch() && !IsTutorialRunning(), from_bag = InventoryItemPID != 0;
+    const bool from_egg = previousState == State::Hatch() && !IsTutorialRunning(),
+               from_bag = std::exchange(IsFromBag, false) || InventoryItemPID != 0;
     EnterTeamScreen(view->TeamAnchor,
                     from_egg || from_bag ? CollectionState::MonsterDex : CollectionState::OwnedMonsters);
     if (from_bag) OpenMonsterDex();

@@ -51,6 +51,7 @@ public:
     // ---- What opens next ----
     CollectionState State = CollectionState::OwnedMonsters;
     unsigned InventoryItemPID = 0;  // a creature's, or that of the wild token of a rarity: the book opens there
+    bool IsFromBag = false;         // goes with it: the first kind has the number 0
     void SetState(CollectionState state, bool updateList);
 
     struct MonsterArgs {

@@ -145,7 +145,7 @@ engine::RectTransform* MonsterDexContent::GetMonsterDexItem(ContentRarity rarity
         std::ranges::find_if(DexSections, [&](const auto& section) { return section->Rarity == rarity; });
     const MonsterDexSection& section = found == DexSections.end() ? *DexSections.front() : **found;
     for (const auto& item : section.MonsterItems)
-        if (monsterPID != 0 && item && item->DexData->PID == monsterPID) return item->Get<engine::RectTransform>();
+        if (item && item->DexData->PID == monsterPID) return item->Get<engine::RectTransform>();
     return section.Get<engine::RectTransform>();
 }
 
@@ -236,7 +236,7 @@ void MonsterCollectionSystem::OpenMonsterDex() {
     if (!dex) return;
     const auto* kind = ContentLayer::GetDataObject<ContentMonsterData>(pid);
     const ContentRarity rarity = kind ? kind->Rarity : UserCurrencyData::GetWCTokenRarity(pid);
-    engine::RectTransform* place = dex->GetMonsterDexItem(rarity, kind ? pid : 0);
+    engine::RectTransform* place = dex->GetMonsterDexItem(rarity, pid);
     if (!place) return;
     dex->SnapTo(*place);
     if (auto* item = place->Get<MonsterDexItem>())

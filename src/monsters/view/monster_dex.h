@@ -48,7 +48,8 @@ public:
     void Initialise();
     void Refresh();
     void CleanUp();
-    engine::RectTransform* GetMonsterDexItem(ContentRarity rarity, unsigned monsterPID) const;  // 0: the section itself
+    // A wild token's number: the section itself.
+    engine::RectTransform* GetMonsterDexItem(ContentRarity rarity, unsigned monsterPID) const;
     void SnapTo(const engine::RectTransform& item);
     void SnapToWhoCanCome();  // the first for whom there are tokens enough
 

@@ -85,11 +85,11 @@ void KeepThoseAway(const PlayerRecords& player, UserData& user, const std::vecto
 
 struct Due {
     const ContentLetterData* letter;
-    unsigned writer = 0;  // the species of who was sent away
+    std::optional<unsigned> writer{};  // the species of who was sent away
 
     // With the day, since the same one can write it again after a year, when the first may still lie unread.
     std::string MessageID() const {
-        return writer == 0 ? letter->MessageID() : letter->MessageID(writer) + "_" + engine::ToText(Today());
+        return writer ? letter->MessageID(writer) + "_" + engine::ToText(Today()) : letter->MessageID();
     }
 };
 
@@ -105,13 +105,13 @@ void NoteWritten(UserData& user, const std::vector<Due>& due) {
 // When somebody who is away has written this letter last, and who. Day 0: nobody has yet.
 struct LastTime {
     int day = 0;
-    unsigned writer = 0;
+    std::optional<unsigned> writer{};
 };
 
 LastTime WhenWritten(const UserData& user, const ContentLetterData& letter) {
     const std::vector<std::string> parts = engine::Split(Kept(user, letter.MessageID()), ' ');
     if (parts.size() == 2)
-        return {engine::ParseNumber<int>(parts[0]).value_or(1), engine::ParseNumber<unsigned>(parts[1]).value_or(0)};
+        return {engine::ParseNumber<int>(parts[0]).value_or(1), engine::ParseNumber<unsigned>(parts[1])};
     return {.day = HasWritten(user, letter)};  // earlier than anybody kept count
 }
 
@@ -134,7 +134,7 @@ std::optional<Due> NewsFromAway(const PlayerRecords& player, UserData& user) {
     if (!due) return {};
     std::erase_if(friends, [&](const Friend& one) { return one.species == due->writer; });
     KeepThoseAway(player, user, friends);
-    Keep(player, user, due->letter->MessageID(), engine::ToText(Today()) + " " + engine::ToText(due->writer));
+    Keep(player, user, due->letter->MessageID(), engine::ToText(Today()) + " " + engine::ToText(*due->writer));
     Keep(player, user, kLastFromAway, engine::ToText(Today()));
     return due;
 }

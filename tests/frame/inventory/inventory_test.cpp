@@ -10,6 +10,7 @@
 #include "frame/inventory/item_encyclopedia.h"
 #include "game_test.h"
 #include "monsters/collection/monster_collection_system.h"
+#include "monsters/view/monster_info_panel.h"
 #include "ui/popups/tool_tip_manager.h"
 
 using namespace game;
@@ -31,9 +32,9 @@ protected:
         ASSERT_TRUE(Run([] { return InventoryView::Instance()->ContentComponent; }));
         Loop::RunFrames(40);
     }
-    static InventoryItem* ItemOf(int type) {
+    static InventoryItem* ItemOf(int type, std::optional<unsigned> pid = {}) {
         for (InventoryItem* item : Object::FindAll<InventoryItem>())
-            if (item->RewardType == type) return item;
+            if (item->RewardType == type && item->PID == pid.value_or(item->PID)) return item;
         return nullptr;
     }
 };
@@ -92,12 +93,10 @@ TEST_F(InventoryTest, ATokenLeadsToItsCreature) {
     Press("TokensTab");
     Loop::RunFrames(20);
     TakePicture("bag_tokens");
-    InventoryItem* token = ItemOf(ZXObjectType::MonsterToken);
-    const unsigned pid = token->PID;
-    token->OnClick();
+    ItemOf(ZXObjectType::MonsterToken, 0)->OnClick();  // of the first kind
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::MonsterCollection>(); }));
     EXPECT_EQ(MonsterCollectionSystem::Instance()->State, CollectionState::MonsterDex);
-    EXPECT_EQ(MonsterCollectionSystem::Instance()->InventoryItemPID, 0u) << pid << " was opened";
+    EXPECT_EQ(GlobalMonsterInfo::Panel()->DexData, ContentLayer::GetDataObject<ContentMonsterData>(0));
     EXPECT_FALSE(InventoryView::Instance()->ContentComponent);
 }
 

@@ -1,4 +1,7 @@
 // Where errands lead while the story opens one place after the other.
+#include "battle/select/battle_select_view.h"
+#include "content/catalogue/events.h"
+#include "content/tables/battle_table_entry.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
 #include "content/types/states.h"
@@ -116,6 +119,20 @@ TEST_F(PlacesTest, AnErrandForAnyCreaturesGoesOnWithTheStory) {
     GoToErrand(QuestType::DestroyBlocks, BattleTier::Normal, ElementType::Fire);
     EXPECT_TRUE(Run(rests_on_map));
     EXPECT_EQ(MapManager::Instance()->CurrentNodeIndex, 31);
+}
+
+// A guest's step for which anybody counts names no element, and light is the first of them.
+TEST_F(PlacesTest, AStepForAnybodyLeadsToTheBossWhoComesNext) {
+    constexpr int kBoss = 14;
+    for (int i = 0; i < kTeamSize; ++i) player.AddCreature(0, 40, MonsterGrade::A);
+    player.user->teams = "0,1,2";
+    for (int won = 0; won < kBoss; ++won)
+        player.user->SetBattleProgressBit(won, BattleTier::Normal, true, MedalQuality::Bronze);
+    StartGame();
+    Open<State::Hub>();
+    GoToErrand(QuestType::Battle, BattleTier::Normal, ContentChallengeEventData::Challenge::Task().ElementType);
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
+    EXPECT_EQ(BattleSelectView::Instance()->PendingBattle->PID, kBoss);
 }
 
 // The game was ended on the boss's chest. The next battle lies in another chapter.
