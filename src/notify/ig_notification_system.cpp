@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/layer/data_layer.h"
+#include "data/layer/stash.h"
 #include "data/records/dev_broadcasts.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_data.h"
@@ -35,6 +36,7 @@ void IGNotificationSystem::Initialise() {
     Start(RegisterIncubationListener());
     constexpr double kPeriod = 60;
     TimerManager::AddTimer(kPeriod, 0, this, &IGNotificationSystem::CheckWhatTimeBrings);
+    StashFetched.Add(this, &IGNotificationSystem::CheckWhatHeHas);
 }
 
 engine::Routine IGNotificationSystem::RegisterMessageListener() {
@@ -190,7 +192,6 @@ void IGNotificationSystem::OnEnterState(State::All, State::Type) {
     if (state == State::MonsterCollection()) Clear(IGNType::NewMonsterAvailable);
     if (state == State::Incubation()) Clear(IGNType::IncubationFinished);
     if (HasNavBar(state)) OnEnterNavBarState();
-    if (state == State::Hub()) CheckCraftingAvailable();
 }
 
 void IGNotificationSystem::OnExitState(State::All, State::Type) {
@@ -202,13 +203,20 @@ void IGNotificationSystem::OnExitState(State::All, State::Type) {
 }
 
 void IGNotificationSystem::OnEnterNavBarState() {
+    CheckWhatHeHas();
+    CheckLevelDifficulty();
+    ShowQueued();
+}
+
+// Also for whoever has just fetched something from the post.
+void IGNotificationSystem::CheckWhatHeHas() {
+    if (!HasNavBar(StateManager::CurrentState())) return;
     Clear(IGNType::MonsterUpgradeable);
     CheckUpgradeableMonsters();
     CheckCanLevelUpMonsters();
     CheckIncubateableEggs();
     MonsterCollectionSystem::Instance()->CheckMonsterDexHatchAvailable();
-    CheckLevelDifficulty();
-    ShowQueued();
+    if (StateManager::IsState<State::Hub>()) CheckCraftingAvailable();
     CheckWhatTimeBrings();
 }
 

@@ -73,6 +73,7 @@ private:
     engine::Routine RegisterMessageListener();
     void CheckStashRewards();
     void ClearTimer() { TimerManager::ClearTimer(StashRewardsTimeHandler); }
+    void CheckWhatHeHas();
     void CheckWhatTimeBrings();
     void CheckLevelDifficulty();
     void CheckFreeGachaAvailable();

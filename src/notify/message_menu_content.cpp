@@ -5,12 +5,14 @@
 
 #include "content/global.h"
 #include "content/localisation/localise_count.h"
+#include "content/types/object_type.h"
 #include "content/util/object_extensions.h"
 #include "data/layer/data_layer.h"
 #include "data/layer/reward_receiver.h"
 #include "data/records/dev_broadcasts.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_message.h"
+#include "data/rules/prices.h"
 #include "engine/anim/motion.h"
 #include "engine/scene/template.h"
 #include "engine/ui/rect_transform.h"
@@ -51,11 +53,20 @@ std::vector<std::shared_ptr<UserMessage>> InOrder() {
     return messages;
 }
 
-int CountStash() {
+struct Left {
     int count = 0;
-    for (const auto& [id, reward] : DataLayer::Instance()->PendingRewards)
-        count += reward->IsExpired() && !reward->IsToBeRemoved();
-    return count;
+    bool can_take = false;  // creatures need room
+};
+
+Left CountStash() {
+    Left left;
+    for (const auto& [id, reward] : DataLayer::Instance()->PendingRewards) {
+        if (!reward->IsExpired() || reward->IsToBeRemoved()) continue;
+        ++left.count;
+        left.can_take |= reward->PendingReward.RewardType != ZXObjectType::Monster ||
+                         UtilityMethods::GetMonsterCollectionSpace() > 0;
+    }
+    return left;
 }
 
 }  // namespace
@@ -127,13 +138,13 @@ Routine MessageMenuContent::Handle(MDevUserMessageWrite::SMsg) {
 
 void MessageMenuContent::UpdateVisibility() {
     std::erase_if(Messages, [](const auto& item) { return !item; });
-    const int left = CountStash();
+    const auto [left, can_take] = CountStash();
     IGNotificationSystem& badges = *IGNotificationSystem::Instance();
     if (left == 0 && badges.IsNotificationActive(IGNType::StashedReward)) {
         badges.Clear(IGNType::StashedReward);
         badges.Start(badges.RegisterStashedRewardListener());
     }
-    SetShown(ClearAll, !Messages.empty() || left > 0);
+    SetShown(ClearAll, !Messages.empty() || can_take);
     SetShown(NoMessages, Messages.empty() && left == 0);
     const bool is_only_lost = Messages.empty() && left > 0;
     SetShown(OnlyLost, is_only_lost);
@@ -176,7 +187,7 @@ void MessageMenuContent::RemoveItem(MessageItem& item) {
 // Only letters go into the lake. What lies beside them, or in Lost Property, is the player's.
 void MessageMenuContent::AskToClear() {
     if (Messages.empty()) return ClearAllMessages();
-    const char* words = CountStash() > 0 ? "LOC_POST_CLEAR_WORDS_GIFTS" : "LOC_POST_CLEAR_WORDS";
+    const char* words = CountStash().count > 0 ? "LOC_POST_CLEAR_WORDS_GIFTS" : "LOC_POST_CLEAR_WORDS";
     PurchaseConfirmation* question = PopUpHandler::Instance()->RequestPopUp(
         PopUpHandler::PopUpType::BasicConfirmation, "LOC_POST_CLEAR", words, "LOC_POST_CLEAR_YES");
     if (question) question->WhenAnswered(this, [this] { ClearAllMessages(); });
@@ -189,7 +200,10 @@ void MessageMenuContent::ClearAllMessages() {
     for (const auto& item : std::exchange(Messages, {}))
         if (item) item->GetObject()->Destroy();
     DataLayer::Instance()->Messages.Clear();
-    if (Stash) Stash->ClaimAllRewards();
+    if (Stash) {
+        Stash->Show();  // something may have come since the post was opened
+        Stash->ClaimAllRewards();
+    }
     UpdateVisibility();
     MessageSystem::Instance()->PutOutBadge();
 }

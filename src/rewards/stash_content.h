@@ -17,6 +17,7 @@ class StashContent final : public engine::Component,
                            public IMessageHandler<MDevPendingRewardsWrite, MsgSender::Server> {
 public:
     engine::Routine PopulateItems();  // with what the server has now, gifts to everybody included
+    void Show();                      // what the player has there by now
     int PendingRewardsCount() const { return int(rewards_.size()); }
     bool UpdateVisibilities();  // whether anything can be claimed; when nothing is left, the badge goes out
 
@@ -33,7 +34,6 @@ private:
     engine::Routine Handle(MClaimPendingReward::SMsg reply) override;
     engine::Routine Handle(MDevPendingRewardsWrite::SMsg reply) override;
     void OnStart() override;
-    void Show();
     void ShowWhatIsThere();
     void Count();
     void Request(std::vector<std::string> ids);

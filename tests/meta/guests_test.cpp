@@ -9,6 +9,8 @@
 #include "content/global.h"
 #include "content/localisation/localise.h"
 #include "content/types/object_type.h"
+#include "data/layer/reward_receiver.h"
+#include "data/layer/stash.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_challenge_event_data.h"
 #include "data/records/user_currency_data.h"
@@ -228,6 +230,19 @@ TEST_F(GuestsTest, OfSeasonsLetNobodyLeaveWithoutHisPresent) {
     Press("Back");
     EXPECT_TRUE(Run([] { return engine::Object::FindFirst<Chest>(); }));
     EXPECT_TRUE(StateManager::IsState<State::SeasonalEvent>() && !StateManager::IsChangingState());
+}
+
+// What errands have brought can lie in Lost Property, which opens over his page.
+TEST_F(GuestsTest, OfSeasonsAreCalledWithInvitationsFromThePost) {
+    Begin(DateTime::From(2027, 1, 10, 12));
+    Open<State::SeasonalEvent>();
+    const auto says = [] { return PageOfSeasons()->Part<engine::Text>("Content/Invitation/Bar/Label").Content(); };
+    const std::string before = says();
+    DataLayer::Instance()->PendingRewards.Add("present", std::make_shared<PendingRewardsData>());
+    RewardReceiver::ApplyReward({.RewardType = ZXObjectType::SeasonalSummon, .Quantity = 40});
+    ForgetStashed({"present"});
+    EXPECT_NE(says(), before);
+    EXPECT_TRUE(IsLit(IGNType::SeasonalSummonAvaliable));
 }
 
 TEST_F(GuestsTest, OfSeasonsSayWhatIsMissingToMakeThemStronger) {

@@ -1,7 +1,9 @@
 // The player's creatures on their screen, with the content that ships.
 #include "content/catalogue/drafts.h"
+#include "data/layer/stash.h"
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/monster_data.h"
+#include "data/records/pending_rewards_data.h"
 #include "data/records/user_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"
@@ -77,6 +79,24 @@ TEST_F(CollectionTest, ATapAndAButtonBringACreatureIntoTheTeam) {
     engine::Loop::RunFrames(30);
     EXPECT_FALSE(SelectedToken::Selected);
     Press(Tile(3));
+}
+
+// It lies over these lists. Coins change none of them.
+TEST_F(CollectionTest, WhoTakesSomethingFromThePostStaysWhereHeIs) {
+    const std::pair<State::Type, const char*> lists[] = {{State::MonsterCollection(), "Creatures/Content/List"},
+                                                         {State::Conversion(), "Creatures/Houses/Moving/Friends"},
+                                                         {State::Upgrade(), "Creatures/Apothecary/Everybody/Lists"}};
+    for (const auto& [screen, name] : lists) {
+        Open(screen);
+        engine::Loop::RunFrames(30);
+        auto& list = Screen().GetObject()->Part<engine::ScrollView>(name);
+        list.SetNormalizedPosition({0, 0.5f});
+        engine::Loop::RunFrames(3);
+        DataLayer::Instance()->PendingRewards.Add("present", std::make_shared<PendingRewardsData>());
+        ForgetStashed({"present"});
+        engine::Loop::RunFrames(3);
+        EXPECT_NEAR(list.NormalizedPosition().y, 0.5f, 0.01f) << name;
+    }
 }
 
 TEST_F(CollectionTest, AWholeTeamCouldFightNext) {

@@ -13,10 +13,12 @@
 #include "core/input_gate.h"
 #include "core/messages/session.h"
 #include "data/layer/reward_receiver.h"
+#include "data/layer/stash.h"
 #include "data/messages/monsters.h"
 #include "data/messages/rewards.h"
 #include "data/messages/shop.h"
 #include "data/monsters/monster_collection.h"
+#include "data/records/pending_rewards_data.h"
 #include "data/records/player_incubator_data.h"
 #include "data/records/user_booster_data.h"
 #include "data/rules/prices.h"
@@ -400,6 +402,15 @@ TEST_F(NestsScreenTest, ThreeRunesBecomeOne) {
     const auto other = std::ranges::find_if(kinds, [&](const auto& tab) { return tab->Type != smithy.CurrentType; });
     (*other)->SetType();
     EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical) << "the best of the other kind";
+
+    // The post lies over it, and leaves him with the kind that he looks at, also when nothing can be made of it.
+    for (const auto& [id, rune] : ContentLayer::GetTableContents<ContentRuneData>())
+        if (rune->_Type == (*other)->Type)
+            Purse().AddSubCurrency<ContentRuneData>(id, -Purse().GetCurrency(Kind::Rune, id));
+    (*other)->SetType();
+    DataLayer::Instance()->PendingRewards.Add("present", std::make_shared<PendingRewardsData>());
+    ForgetStashed({"present"});
+    EXPECT_EQ(smithy.CurrentType, (*other)->Type);
 }
 
 TEST_F(NestsScreenTest, EachTapMakesARuneAndADoubleClickNotTwo) {

@@ -168,6 +168,20 @@ TEST_F(StashTest, PresentsWhoFindTheBarnFullWaitThereAndThePlayerHearsOfEach) {
     EXPECT_EQ(Records().PlayerMonsters.Count(), 0);
 }
 
+TEST_F(StashTest, ThePostOffersWhatCanBeTaken) {
+    Open<State::Hub>();
+    MessageSystem::Instance()->Show();
+    ASSERT_TRUE(Run([] { return engine::Object::Find("Nothing"); }));
+    Leave("Key,1");  // while he looks on
+    ASSERT_TRUE(Run([] { return engine::Object::Find("OnlyLost"); }));
+    Press("ClearAll");
+    ASSERT_TRUE(Run([] { return Records().PendingRewards.Count() == 0; }));
+    Global::GConfig->MonsterStorageLimit = 0;
+    Leave("Monster,1,3:1");
+    ASSERT_TRUE(Run([] { return engine::Object::Find("OnlyLost"); }));
+    EXPECT_FALSE(engine::Object::Find("ClearAll")) << "there is no room";
+}
+
 // It can lie over the very screen that has more room to offer.
 TEST_F(StashTest, WhoAsksForRoomLeavesIt) {
     Global::GConfig->MonsterStorageLimit = 0;

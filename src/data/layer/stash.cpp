@@ -11,6 +11,7 @@ void ForgetStashed(const std::vector<std::string>& ids) {
     if (DataLayer::DataLoadMetaData* load = records.LoadMetaData.Find(typeid(PendingRewardsData));
         load && load->LoadCoroutine && !load->Finished && !ids.empty())
         load->Outdated = true;
+    if (!ids.empty()) StashFetched.Raise();
 }
 
 }  // namespace game

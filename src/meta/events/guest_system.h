@@ -5,6 +5,7 @@
 #include "content/catalogue/content_layer.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
+#include "data/layer/stash.h"
 #include "engine/ui/deliberate.h"
 #include "frame/pop_up_handler.h"
 #include "navigation/state_handlers.h"
@@ -27,6 +28,7 @@ public:
     engine::Routine LoadData() {
         co_await engine::Until([] { return ContentLayer::Instance()->IsInitialised; });
         CheckStatus(true);
+        StashFetched.Add(this, [this] { OnPresents(); });
         IsInitialised = true;
     }
 
@@ -65,6 +67,7 @@ protected:
     virtual void ShowBadges() const = 0;
     virtual void OnArrival() {}  // of the player, on that screen
     virtual void OnLeaving() {}
+    virtual void OnPresents() {}  // they may be for the guest
 
     // For whoever has gone to the guest's screen before the answer was there, or stays there at midnight. What he was
     // asked, or was about to tap, was meant for the one before.

@@ -82,6 +82,11 @@ void SeasonalEventSystem::OnLeaving() {
     if (is_over && EndConfirmed && !EndedViaSummon) Ask<MConfirmedSeasonalEventEnd>();
 }
 
+void SeasonalEventSystem::OnPresents() {
+    ShowBadges();
+    if (StateManager::IsState<State::SeasonalEvent>() && seasonalEventUI) seasonalEventUI->UpdateUI();
+}
+
 Routine SeasonalEventSystem::Handle(MBoostSeasonalEvent::SMsg reply) {
     ServerWait::Hide();
     if (!seasonalEventUI) co_return;

@@ -37,6 +37,7 @@ private:
     void ShowBadges() const override;
     void OnArrival() override { EndedViaSummon = EndConfirmed = false; }
     void OnLeaving() override;
+    void OnPresents() override;
 
     void CheckForEventEnded() const;
     static void RefreshButton();

@@ -63,6 +63,7 @@ std::string QuestionOf(engine::DateTime month) {
 }  // namespace
 
 void ConversionContent::OnStart() {
+    shop->GetObject()->Get<engine::Popup>()->Closed.Add(this, &ConversionContent::UpdateProjection);  // it took tokens
     if (order)
         order->SetOptions({{Localise("LOC_SORT_RARITY"), {}},
                            {Localise("LOC_SORT_LEVEL_UP"), {}},

@@ -20,6 +20,7 @@ public:
     void Refresh();  // all that depends on the month
     void Close();
     void UpdateFaction();     // the standings
+    void ShowCandidates();
     void UpdateProjection();  // what the chosen ones would bring
     void UpdateSeasonTimer();
     void ShowMovedIn(const std::vector<RewardData>& results);
@@ -38,7 +39,6 @@ public:
              method(Donate, OpenFactionShop, ShowReputationToolTip, ChooseElement, ChooseOrder))
 
 private:
-    void ShowCandidates();
     void UpdateSeasonReward();
     engine::Routine PaintAllMoods();
 

@@ -8,6 +8,7 @@
 #include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
 #include "data/layer/reward_receiver.h"
+#include "data/layer/stash.h"
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/promotion.h"
 #include "data/records/faction_data.h"
@@ -56,10 +57,18 @@ Routine ConversionSystem::LoadStateData() {
     co_await engine::Until([&collection] { return collection.Initialised; });
     if (collection.ContentComponent)
         Content = collection.ContentComponent->GetObject()->GetInChildren<ConversionContent>(true);
+    MonsterCollection::Instance()->JoinedEvent.Add(this, [this] {  // he could move in
+        if (Content && StateManager::IsState<State::Conversion>()) Content->ShowCandidates();
+    });
+    StashFetched.Add(this, [this] {  // tokens
+        if (Content && StateManager::IsState<State::Conversion>()) Content->UpdateProjection();
+    });
     co_await Start(CheckSeasonRewards());
 }
 
 Routine ConversionSystem::UnloadStateData() {
+    if (!MonsterCollection::IsNull()) MonsterCollection::Instance()->JoinedEvent.RemoveAll(this);
+    StashFetched.RemoveAll(this);
     Content = nullptr;
     co_return;
 }

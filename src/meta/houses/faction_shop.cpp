@@ -10,6 +10,7 @@
 #include "content/util/time_text.h"
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/stash.h"
 #include "data/monsters/monster_factory.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/descriptions.h"
@@ -89,10 +90,12 @@ void FactionShopPopup::OnEnable() {
         item->Setup();
     }
     Shop::Instance()->TransactionComplete.Add(this, [this](const TransactionEventArgs&) { ShowPurse(); });
+    StashFetched.Add(this, &FactionShopPopup::ShowPurse);
     ShowPurse();
 }
 
 void FactionShopPopup::OnDisable() {
+    StashFetched.RemoveAll(this);
     if (!Shop::IsNull()) Shop::Instance()->TransactionComplete.RemoveAll(this);
 }
 

@@ -6,6 +6,7 @@
 #include "core/input_gate.h"
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/stash.h"
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/monster_factory.h"
 #include "data/records/user_data.h"
@@ -55,7 +56,20 @@ Routine MonsterCollectionSystem::Initialise() {
     co_await Until([] { return DataLayer::UserDataInitialised; });
     DataLayer::Instance()->RegisterDataTypeObserver<UserData>(this);
     DataLayer::Instance()->RegisterDataTypeObserver<UserPvPData>(this);
-    MonsterCollection::Instance()->JoinedEvent.Add(this, &MonsterCollectionSystem::UpdateFilteredList);
+    MonsterCollection::Instance()->JoinedEvent.Add(this, [this] {
+        UpdateFilteredList();
+        if (ICollectionGuest* guest = Guest()) guest->OnLockChanged();  // it has lists of its own
+    });
+    StashFetched.Add(this, [this] {  // stones and tokens: he stays where he is in the list
+        if (State == CollectionState::MonsterDex)
+            UpdateFilteredList();
+        else if (ContentComponent && ContentComponent->ConveyorGrid)
+            ContentComponent->ConveyorGrid->RefreshContent();
+        CheckMonsterDexHatchAvailable();
+        if (TeamsPanelComponent && TeamsPanelComponent->TeamPanel)
+            for (const auto& place : TeamsPanelComponent->TeamPanel->TeamMemberPanels)
+                if (place) place->UpdateInfo();
+    });
     if (MonsterCollectionView* view = ContentComponent.Get()) {
         if (view->SelecterTemplate) {
             Selecter = engine::Copy(view->SelecterTemplate, view->GetObject());
@@ -80,6 +94,7 @@ Routine MonsterCollectionSystem::UnloadStateData() {
     if (!DataLayer::IsNull()) {
         DataLayer::Instance()->DeregisterDataTypeObserver<UserData>(this);
         DataLayer::Instance()->DeregisterDataTypeObserver<UserPvPData>(this);
+        StashFetched.RemoveAll(this);
     }
     if (!MonsterCollection::IsNull()) MonsterCollection::Instance()->JoinedEvent.RemoveAll(this);
     for (const auto& selecter : {Selecter, TeamMemberSelecter})

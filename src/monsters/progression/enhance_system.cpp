@@ -11,6 +11,7 @@
 #include "data/layer/badges.h"
 #include "data/layer/data_layer.h"
 #include "data/layer/reward_receiver.h"
+#include "data/layer/stash.h"
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/monster_factory.h"
 #include "data/records/user_currency_data.h"
@@ -92,10 +93,14 @@ void EnhanceSystem::SetTargetMonster(std::shared_ptr<MonsterData> monster, bool 
 Routine EnhanceSystem::LoadStateData() {
     ContentComponent = ScreenContent<EnhanceContent>(State::Enhance());
     if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
+    StashFetched.Add(this, [this] {  // stones
+        if (StateManager::IsState<State::Enhance>()) ShowEnhanceUI(false);
+    });
     co_return;
 }
 
 Routine EnhanceSystem::UnloadStateData() {
+    StashFetched.RemoveAll(this);
     ContentComponent = nullptr;
     if (!MonsterFactory::IsNull()) MonsterFactory::Instance()->ClearUnreferencedMonsters();
     co_return;

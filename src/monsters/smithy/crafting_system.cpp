@@ -10,6 +10,7 @@
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/layer/reward_receiver.h"
+#include "data/layer/stash.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/stats.h"
 #include "engine/anim/motion.h"
@@ -80,10 +81,17 @@ RuneType CraftingSystem::GetRuneType(ContentRarity rarity) const {
 Routine CraftingSystem::LoadStateData() {
     ContentComponent = ScreenContent<CraftingContent>(State::Crafting());
     if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
+    StashFetched.Add(this, [this] {
+        if (!ContentComponent || !ContentComponent->GetObject()->ActiveSelf()) return;  // he may be leaving
+        ShowCraftingUI();
+        if (CurrentRarity == ContentRarity::Invalid) ContentComponent->ShowHighestCraftableItem();  // the first ones
+        for (const auto& tab : ContentComponent->RuneTabs) tab->GetRuneType(tab->Type != CurrentType);
+    });
     co_return;
 }
 
 Routine CraftingSystem::UnloadStateData() {
+    StashFetched.RemoveAll(this);
     ContentComponent = nullptr;
     co_return;
 }

@@ -105,9 +105,15 @@ Routine UpgradeSystem::LoadStateData() {
     co_await engine::Until([&collection] { return collection.Initialised; });
     if (collection.ContentComponent)
         Content = collection.ContentComponent->GetObject()->GetInChildren<UpgradeContent>(true);
+    MonsterCollection::Instance()->JoinedEvent.Add(this, [this] {  // he can rise, or help
+        if (CurrentState == UpgradeState::ListView) UpdateFilteredList();
+        if (CurrentState == UpgradeState::MonsterSelected && Content->GetCurrentMaterialData().empty())
+            EnterState(CurrentState);
+    });
 }
 
 Routine UpgradeSystem::UnloadStateData() {
+    if (!MonsterCollection::IsNull()) MonsterCollection::Instance()->JoinedEvent.RemoveAll(this);
     Content = nullptr;
     co_return;
 }

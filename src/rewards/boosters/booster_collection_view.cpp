@@ -2,6 +2,7 @@
 
 #include "data/layer/data_layer.h"
 #include "data/layer/reward_receiver.h"
+#include "data/layer/stash.h"
 #include "data/records/user_booster_data.h"
 #include "data/rules/shop_rules.h"
 #include "engine/core/clock.h"
@@ -26,9 +27,12 @@ Routine BoosterCollectionView::LoadStateData() {
     if (!ContentComponent) co_return;
     ContentComponent->Initialize();
     ContentComponent->Close();
+    // What he has needn't be bought.
+    StashFetched.Add(this, [this] { ContentComponent->AvailableSection->RefreshList(); });
 }
 
 Routine BoosterCollectionView::UnloadStateData() {
+    StashFetched.RemoveAll(this);
     if (ContentComponent) ContentComponent->ClearTimer();
     ContentComponent = nullptr;
     co_return;

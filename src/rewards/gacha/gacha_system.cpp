@@ -11,6 +11,7 @@
 #include "core/input_gate.h"
 #include "data/layer/badges.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/stash.h"
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/monster_factory.h"
 #include "data/rules/loot_rewards.h"
@@ -245,9 +246,14 @@ Routine GachaSystem::LoadStateData() {
         SafeZoneScaler->ManualStart();
     }
     Content->GetObject()->SetActive(false);
+    StashFetched.Add(this, [this] {  // tickets
+        if (TargetGacha) return Content->RefreshGacahHatchButtons(*TargetGacha);
+        if (StateManager::IsState<State::Gacha>()) Content->Refresh();
+    });
 }
 
 Routine GachaSystem::UnloadStateData() {
+    StashFetched.RemoveAll(this);
     if (Content) Content->Cleanup();
     Content = nullptr;
     for (engine::Ref<AssetStreamer>* streamer : {&PromoStreamer, &PreviewStreamer})

@@ -73,6 +73,7 @@ public:
     engine::Routine Setup(std::shared_ptr<PlayerTBDraftData> held, engine::Ref<engine::Object> challenges);
     engine::Routine SetupLocked(const ContentTBDraftData& content);  // others have to be answered first
     void Refresh();                                                  // folded again
+    void ShowWishes();
     void UpdateDifficulty();
     void UpdateTimedText();
     void Cleanup();
@@ -93,7 +94,6 @@ private:
     void Dress(const ContentTBDraftData& content);
     engine::Routine PopulateChallengeContent();
     void ShowReward();
-    void ShowWishes();
     void SetHeight(int height);
     bool IsDone(unsigned challenge) const;
 

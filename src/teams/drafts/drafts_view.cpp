@@ -7,6 +7,7 @@
 #include "core/optional_parts.h"
 #include "data/layer/badges.h"
 #include "data/layer/data_layer.h"
+#include "data/layer/stash.h"
 #include "data/monsters/monster_collection.h"
 #include "data/records/player_tb_draft_data.h"
 #include "data/records/user_data.h"
@@ -194,9 +195,15 @@ Routine TeamBuildingSystemDrafts::LoadDrafts() {
     }
     if (NeedsRefresh()) co_await DataLayer::Instance()->RefreshDrafts();
     if (ContentComponent) co_await ContentComponent->Initialise();
+    StashFetched.Add(this, [this] {  // somebody whom a notice asks for
+        if (!ContentComponent) return;
+        for (const Ref<DraftPanel>& panel : ContentComponent->Drafts)
+            if (panel->PlayerDraftData) panel->ShowWishes();
+    });
 }
 
 Routine TeamBuildingSystemDrafts::UnloadStateData() {
+    StashFetched.RemoveAll(this);
     if (ContentComponent) ContentComponent->Cleanup();
     ContentComponent = nullptr;
     co_return;

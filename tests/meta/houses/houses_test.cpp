@@ -3,12 +3,14 @@
 #include "content/catalogue/factions.h"
 #include "content/localisation/localise.h"
 #include "content/types/object_type.h"
+#include "content/util/time_text.h"
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/promotion.h"
 #include "data/records/faction_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/stats.h"
 #include "engine/base/contains.h"
+#include "engine/ui/popup.h"
 #include "engine/ui/text.h"
 #include "game_test.h"
 #include "meta/houses/conversion_content.h"
@@ -91,6 +93,11 @@ TEST_F(HousesTest, WhoMovesInIsAnArgumentAndHisFirstFriendStays) {
     WaitForServer();
     EXPECT_EQ(purse.FactionToken, left - 150);
     EXPECT_EQ(purse.GetCurrency(ZXObjectType::NewGachaTicket, 903748323), tickets + 1);
+    engine::Object::FindFirst<FactionShopPopup>()->Get<engine::Popup>()->Close();
+    engine::Loop::RunFrames(60);
+    EXPECT_EQ(TextOf("Shelf"), Localise("LOC_HOUSES_SHELF", UtilityMethods::LocaliseNumberSeperators(left - 150)))
+        << "the screen below knows it";
+    Press("Shelf");
 
     // Whoever has too few of them is led to those who bring some along.
     DataLayer::Instance()->UserCurrencyData->FactionToken = 0;

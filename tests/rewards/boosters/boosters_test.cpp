@@ -2,6 +2,8 @@
 #include "content/catalogue/items.h"
 #include "content/types/object_type.h"
 #include "data/layer/reward_receiver.h"
+#include "data/layer/stash.h"
+#include "data/records/pending_rewards_data.h"
 #include "data/records/user_booster_data.h"
 #include "data/rules/shop_rules.h"
 #include "game_test.h"
@@ -113,4 +115,14 @@ TEST_F(BoostersTest, ALateAnswerMakesNoneWorkLonger) {
     Press("Confirm");
     Wait(0.5);
     EXPECT_EQ(DataLayer::Instance()->UserBoosterData->GetExpiryTimeOfActiveBooster(pid), end);
+}
+
+// The post lies over this screen, and may bring some.
+TEST_F(BoostersTest, WhatIsTakenFromThePostIsNotForSale) {
+    Enter(BoosterType::GoldFromBattle, 1);
+    DataLayer::Instance()->PendingRewards.Add("present", std::make_shared<PendingRewardsData>());
+    RewardReceiver::ApplyReward(
+        {.RewardType = ZXObjectType::Booster, .Quantity = 2, .ObjectId = Pid(BoosterType::EndlessKeys)});
+    ForgetStashed({"present"});
+    EXPECT_EQ(List(*Content().AvailableSection), "1u3u0B2B4B");
 }
