@@ -187,6 +187,7 @@ std::shared_ptr<UserMessage> MessageSystem::GetNextUrgentMessage() const {
 
 void MessageSystem::CheckUrgentMessages() {
     constexpr int kToTown = 5;  // the lesson that opens the news
+    if (UrgentPopup) return;    // the next one comes when that is put away
     const std::shared_ptr<UserMessage> message = GetNextUrgentMessage();
     const auto user = DataLayer::Instance()->UserGameData;
     if (!message || !user || !user->IsTutorialComplete(kToTown) || ActionWaitSystem::WaitForTutorialFinished() ||

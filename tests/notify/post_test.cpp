@@ -162,13 +162,18 @@ TEST_F(PostTest, WhatCannotWaitShowsItselfTheNewestFirst) {
     engine::Loop::RunFrames(30);
     EXPECT_EQ(TextOf("Subject"), "The other lake");
     TakePicture("urgent");
+    send("last", "The third lake", 6.39e10 + 200);
+    engine::Loop::RunFrames(30);
+    EXPECT_EQ(TextOf("Subject"), "The other lake") << "he is still reading";
+    Press("Confirm");
+    EXPECT_EQ(TextOf("Subject"), "The third lake");
     Press("Confirm");
     EXPECT_EQ(TextOf("Subject"), "The lake");
     Press("Confirm");
     engine::Loop::RunFrames(30);
     EXPECT_FALSE(engine::Object::Find("Subject"));
     EXPECT_FALSE(HasBadge());
-    EXPECT_EQ(reading.letters, (std::vector<std::string>{"newer", "older"})) << "or they come again";
+    EXPECT_EQ(reading.letters, (std::vector<std::string>{"newer", "last", "older"})) << "or they come again";
 }
 
 TEST_F(PostTest, AHastyFingerMissesNothingThatCannotWait) {
