@@ -334,6 +334,21 @@ TEST_F(BattleSelectTest, KeysCanBeBought) {
     EXPECT_TRUE(BattleLoader::Instance()->Key);
 }
 
+TEST_F(BattleSelectTest, AKeyThatComesWhileHeIsAskedCostsNothing) {
+    HasComeTo(5);
+    player.purse->HardCurrency = 100;
+    StartGame();
+    DataLayer::Instance()->UserKeyData->keys = 0;
+    OpenAt(5);
+    Press("Fight");
+    engine::Loop::RunFrames(30);
+    DataLayer::Instance()->UserKeyData->keys = 1;
+    Press("Confirm");
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
+    EXPECT_TRUE(BattleLoader::Instance()->Key);
+    EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, 100);
+}
+
 TEST_F(BattleSelectTest, SaysWhatElseIsAskedFor) {
     HasComeTo(8);
     player.user->SetChallengeComplete(11);

@@ -211,6 +211,11 @@ void BattleSelectView::OnKeysBought() {
     if (PendingBattleEnterAfterKeysPurchase) CheckKeysBeforeBattleEnter();
 }
 
+// Who only wants more of them still pays.
+bool BattleSelectView::HasKeyNow() const {
+    return PendingBattleEnterAfterKeysPurchase && UtilityMethods::HasKeys();
+}
+
 void BattleSelectView::BattleWithoutKeys() {
     CloseKeyQuestion();
     ConfirmBattleEnter();

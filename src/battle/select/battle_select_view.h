@@ -99,6 +99,7 @@ public:
 private:
     void SendRaid();
     void OnKeysBought() override;
+    bool HasKeyNow() const override;
     static const NodeDataTableEntry* FindNode(const UserData& user);
     engine::Routine LoadQuickBattle(int chapter, int battlePIDOverride);
 

@@ -40,6 +40,10 @@ void KeyPurchaser::BindKeyPurchase(PurchaseConfirmation& question, std::function
 
 void KeyPurchaser::ConfirmKeyPurchase() {
     if (!PurchasingKeyPack) return;
+    if (HasKeyNow()) {
+        CloseKeyQuestion();
+        return OnKeysBought();
+    }
     Shop& shop = *Shop::Instance();
     shop.TransactionComplete.RemoveAll(&self_);
     shop.TransactionComplete.Add(&self_, [this](const TransactionEventArgs& args) { KeyPurchaseComplete(args); });

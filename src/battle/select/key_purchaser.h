@@ -31,6 +31,7 @@ protected:
     void BindKeyPurchase(PurchaseConfirmation& question, std::function<void()> otherwise = {});
     void CloseKeyQuestion();
     virtual void OnKeysBought() = 0;
+    virtual bool HasKeyNow() const { return false; }  // what he was asked for has come meanwhile: it isn't sold to him
 
 private:
     engine::Component& self_;
