@@ -106,7 +106,9 @@ void DailyBonusSystem::OnAdLoaded() {
 void DailyBonusSystem::OnAdFinished(AdFinishedResult result, const std::string&) {
     if (result != AdFinishedResult::Finished) return;
     Stats::LogStat(OrvaneAccounts::UserID(), StatType::AddWatched, 1);
-    if (StateManager::IsState<State::DailyLogin>()) Turn();
+    // At midnight his own turn is due again: that one he takes himself, for one of the new day's creatures.
+    const bool is_due = DataLayer::Instance()->UserCurrencyData->CanPlayDailyBonus() == DailyBonusCanPlayResult::Ad;
+    if (StateManager::IsState<State::DailyLogin>() && is_due) Turn();
 }
 
 void DailyBonusSystem::Turn() {

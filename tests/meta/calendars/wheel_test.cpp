@@ -13,6 +13,7 @@
 #include "meta/calendars/welcome_back_system.h"
 #include "notify/ig_notification_system.h"
 #include "services/ads.h"
+#include "services/backend.h"
 #include "services/trouble.h"
 #include "shop/ads.h"
 
@@ -93,6 +94,25 @@ TEST_F(WheelTest, TurnsOnceForNothingAndOnceForAFilm) {
     GoTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay() + 86400 - 3));
     Press("Spin");
     EXPECT_TRUE(Run([&] { return wheel.Seed != turned; })) << "yesterday's wheel stays";
+}
+
+TEST_F(WheelTest, AFilmOverMidnightTakesNoTurnOfTheNewDay) {
+    static bool is_over;
+    is_over = false;
+    StartGame();
+    services::backend::ShowInAds([]() -> engine::Async<bool> {
+        co_await engine::Until([] { return is_over; });
+        co_return true;
+    });
+    Open<State::DailyLogin>();
+    Press("Spin");
+    ASSERT_TRUE(Run([] { return engine::Finger::CanTap(engine::Object::Find("Again")); }));
+    Press("Again");
+    LeaveOpenUntil(TimerManager::UtcNow().Date().AddDays(1) + engine::TimeSpan::FromSeconds(5));
+    is_over = true;
+    engine::Loop::RunFrames(120);
+    EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->CanPlayDailyBonus(), DailyBonusCanPlayResult::True);
+    EXPECT_TRUE(engine::Finger::CanTap(engine::Object::Find("Spin")));
 }
 
 TEST_F(WheelTest, ATapTakesItToItsPrizeAndTheNextOneCounts) {
