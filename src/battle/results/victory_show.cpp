@@ -404,13 +404,13 @@ Routine PostBattleScreen::BackToState(State::Type state, State::Type majorOverri
 }
 
 void PostBattleScreen::OnExitState(State::Battle, State::Type) {
+    if (BattleData && !MBattleResultReceived) TakeGainsLater({BattleData, DifficultyTier});
     if (IsPostBattleScreen) ZXAudioManager::Stop(SoundEvent::MusVictoryPost, 2);
     SetShown(Root, false);
     ChestSystem::Instance()->CleanUp();
 }
 
 void PostBattleScreen::OnListenerDestroy() {
-    if (BattleData && !MBattleResultReceived) TakeGainsLater({BattleData, DifficultyTier});
     if (!Ads::IsNull()) Ads::Instance()->DeregisterAdListener(AdPlacementId);
 }
 
