@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "content/catalogue/content_layer.h"
 #include "content/catalogue/currency_icon_table.h"
+#include "content/catalogue/items.h"
 #include "content/types/object_type.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_booster_data.h"
@@ -19,6 +21,11 @@ namespace {
 
 constexpr int kTutorial = 49;  // leads the player here
 
+// Null for one that new content has taken away while it runs.
+const ContentBoosterData* ContentOf(unsigned pid) {
+    return ContentLayer::GetDataObject<ContentBoosterData>(pid);
+}
+
 }  // namespace
 
 // ---- The signs ----
@@ -31,10 +38,9 @@ void BoosterIcon::SetIcon(BoosterType type) {
 
 void BoosterIcons::Init() {
     const UserBoosterData& boosters = *DataLayer::Instance()->UserBoosterData;
-    for (const auto& [pid, booster] : boosters.ActiveBoosters) {
-        const BoosterType type = UtilityMethods::GetBoosterType(pid);
-        boosters.IsBoosterActivated(pid) ? AddIcon(type) : RemoveIcon(type);
-    }
+    for (const auto& [pid, booster] : boosters.ActiveBoosters)
+        if (const ContentBoosterData* content = ContentOf(pid))
+            boosters.IsBoosterActivated(pid) ? AddIcon(content->Type) : RemoveIcon(content->Type);
 }
 
 void BoosterIcons::AddIcon(BoosterType type) {
@@ -99,7 +105,8 @@ void BoosterButton::SetButton() {
     // Some have run out and are still there: their end is noted on their own screen.
     double next_end = 0;
     for (const auto& [pid, booster] : data.UserBoosterData->ActiveBoosters)
-        if (data.UserBoosterData->IsBoosterActivated(pid) && (next_end == 0 || booster.ExpirationTime < next_end))
+        if (ContentOf(pid) && data.UserBoosterData->IsBoosterActivated(pid) &&
+            (next_end == 0 || booster.ExpirationTime < next_end))
             next_end = booster.ExpirationTime;
     TimerManager::ClearTimer(next_end_);
     if (next_end > 0) next_end_ = TimerManager::AddTimerAtSpecifiedTime(next_end, this, &BoosterButton::SetButton);

@@ -1,5 +1,7 @@
 #include "rewards/boosters/booster_collection_view.h"
 
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/items.h"
 #include "data/layer/data_layer.h"
 #include "data/layer/reward_receiver.h"
 #include "data/layer/stash.h"
@@ -104,7 +106,8 @@ Routine BoosterCollectionView::Handle(MUserDeactivateBoosterCheat::SMsg reply) {
 void BoosterCollectionView::End(unsigned boosterPID) {
     DataLayer::Instance()->UserBoosterData->RemoveActiveBooster(boosterPID);
     if (ContentComponent) ContentComponent->OnDeactivateBoosterItem(boosterPID);
-    OnBoosterDeactivated.Raise(UtilityMethods::GetBoosterType(boosterPID));
+    if (const auto* booster = ContentLayer::GetDataObject<ContentBoosterData>(boosterPID))
+        OnBoosterDeactivated.Raise(booster->Type);
 }
 
 }  // namespace game
