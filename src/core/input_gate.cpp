@@ -13,10 +13,9 @@ namespace {
 
 // Without these a player could be locked in.
 constexpr std::string_view kAlwaysAllowed[] = {
-    "UpgradeMessagesContent", "OpenChestButton", "SkipAllButton",
-    "SkipChestButton",        "StatementButton", "additional_content_confirm",
-    "SystemMessageOK",        "SaveAgain",       "PauseScreenResume",
-    "EndDialogueButton",      "InputBlocker"};
+    "UpgradeMessagesContent",     "OpenChestButton", "SkipAllButton", "SkipChestButton", "StatementButton",
+    "additional_content_confirm", "SystemMessageOK", "Store",         "SaveAgain",       "PauseScreenResume",
+    "EndDialogueButton",          "InputBlocker"};
 
 // The gate that is in charge; null while nothing at all may be touched.
 const EventSystemSingleton* OpenGate() {

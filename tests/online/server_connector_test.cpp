@@ -104,6 +104,13 @@ TEST_F(ConnectionTest, AVersionThatMayNotPlaySaysWhy) {
     EXPECT_TRUE(engine::Loop::IsQuitting());
 }
 
+// A talk or a lesson can be under way behind it.
+TEST_F(ConnectionTest, EachMessageCanBeAnsweredWhateverElseMayNotBeTouched) {
+    for (const auto* button : Connector().GetObject()->GetAllInChildren<engine::Button>(true))
+        if (button->GetObject()->Parent()->Name() == "Buttons")
+            EXPECT_TRUE(EventSystemSingleton::InputAlwaysAllowed(button->Name())) << button->GetObject()->Path();
+}
+
 TEST_F(ConnectionTest, NewContentIsToldAtTheNextChangeOfTheScreen) {
     DataLoader::Instance()->PendingDataChanges = true;
     StateManager::ChangeState<State::Hub>();
