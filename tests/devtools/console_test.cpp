@@ -59,6 +59,8 @@ TEST_F(ConsoleTest, ItCompletesAndExplains) {
     EXPECT_TRUE(Says("'many' is no whole number"));
     EXPECT_TRUE(Says("There is a word missing"));
     EXPECT_TRUE(Says("of the arena"));
+    EXPECT_TRUE(Do("unsubscribe 2918822258"));  // the evening paper
+    EXPECT_TRUE(Says("The player has no such subscription."));
     for (const char* command : {"win -1", "fight 99999", "battle -1", "lessons dance"}) {
         EXPECT_TRUE(Do(command));
         EXPECT_TRUE(Says("It is: " + engine::Split(command, ' ').front())) << command;

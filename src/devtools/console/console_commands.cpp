@@ -196,6 +196,12 @@ Routine FightInArena(Words words) {
     co_await Until(IsThere);
 }
 
+// The answer is a pop-up; nothing changes that the game would have to start afresh for.
+Routine AskForRegion(Words) {
+    co_await DebugConsole::Instance()->Refresh();
+    Ask<MPvPFindRegion>({});
+}
+
 Routine OpenScreen(Words words) {
     const Texts screens = Screens();
     const auto screen = std::ranges::find_if(
@@ -334,14 +340,15 @@ constexpr ConsoleCommand kCommands[] = {
      [](const Words& words) { Ask<MCheatAddSeasonTrophies>({.SeasonTrophies = words.Number(0)}); }},
     {"rivals", "", "players for empty boards", nullptr, [](const Words&) { Ask<MCheatAddFakeSeasonPlayers>({}); }},
     {"duel", "[N]", "into a fight of the arena, against one of 96 from below", nullptr, nullptr, FightInArena},
-    {"region", "", "where the player is taken to live", nullptr, [](const Words&) { Ask<MPvPFindRegion>({}); }},
+    {"region", "", "where the player is taken to live", nullptr, nullptr, AskForRegion},
 
     {"everything", "", "a lot of all that can be owned", nullptr, [](const Words&) { Ask<MCheatCurrency>({}); }},
     {"broke", "", "no coins and no gems", nullptr, [](const Words&) { Ask<MCheatCurrency>({.Reset = true}); }},
     {"give", "KIND [N] [PID]", "coins, gems, keys and the like", Kinds,
      [](const Words& words) {
-         Ask<MCheatCurrency>(
-             {.Currency = KindOf(words.Text(0)), .Amount = words.Number(1, -1), .ObjectId = words.Number(2, -1)});
+         Ask<MCheatCurrency>({.Currency = KindOf(words.Text(0)),
+                              .Amount = words.Number(1, -1),
+                              .ObjectId = words.Count() > 2 ? int(words.PID(2)) : -1});
      }},
     {"stones", "ELEMENT N", "mana stones", NamesOf<ElementType>,
      [](const Words& words) {
@@ -372,9 +379,7 @@ constexpr ConsoleCommand kCommands[] = {
     {"cohort", "NAME GROUP", "puts the player into a group", nullptr,
      [](const Words& words) { Ask<MCheatCohort>({.Cohort = words.Text(0), .CohortGroup = words.Text(1)}); }},
     {"unsubscribe", "PID", "ends a daily subscription", nullptr,
-     [](const Words& words) {
-         Ask<MCheatFinishDailySubscription>({.DailySubscriptionPID = unsigned(words.Number(0))});
-     }},
+     [](const Words& words) { Ask<MCheatFinishDailySubscription>({.DailySubscriptionPID = words.PID(0)}); }},
 
     {"keep", "NAME", "the player as he is now", nullptr,
      [](const Words& words) { Ask<MCheatCacheCurrentSave>({.SaveId = words.Text(0)}); }},

@@ -28,6 +28,12 @@ public:
         return *number;
     }
     int Number(size_t place, int otherwise) const { return Has(place) ? Number(place) : otherwise; }
+    // Of a record in the catalogue. Half of them are too large for other numbers.
+    unsigned PID(size_t place) const {
+        const std::optional<unsigned> pid = engine::ParseNumber<unsigned>(Text(place));
+        if (!pid) throw std::invalid_argument("'" + words_[place] + "' is no PID.");
+        return *pid;
+    }
 
     bool Is(size_t place, std::string_view word) const {
         return Has(place) && engine::ToLower(words_[place]) == engine::ToLower(word);
