@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/draw/painting.h"
@@ -399,6 +401,7 @@ TEST(Painter, APictureSurvivesTheWayToAFile) {
     Sprite::SetFiles([](const std::string& name) { return testing::TempDir() + "/" + name; });
     const Sprite loaded = Sprite::Parse("file:picture.png");
     Sprite::SetFiles({});
+    std::filesystem::remove(testing::TempDir() + "picture.png");  // the next user couldn't write it
     ASSERT_TRUE(loaded);
     EXPECT_EQ(loaded.Size(), Vec2(200, 200));
     EXPECT_TRUE(Near(loaded.Content()->Pixels().At(50, 100), kRed));

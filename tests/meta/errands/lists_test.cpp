@@ -162,4 +162,9 @@ TEST_F(ListsTest, AchievementsPayEachStepOnce) {
     TakePicture("deeds_fetched");
 }
 
+TEST(ErrandKinds, AreAllCounted) {
+    for (const QuestType kind : engine::EnumValues<QuestType>())
+        EXPECT_TRUE(QuestObjectiveConstants::StatMapping.Find(kind)) << engine::EnumName(kind) << " could never be done";
+}
+
 }  // namespace game
