@@ -13,8 +13,6 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr uintmax_t kRoomForOthers = 1u << 30;  // what is the player's comes first on a disk that is nearly full
-
 std::string BuildName() {
     std::error_code error;
     const fs::path program = fs::read_symlink("/proc/self/exe", error);
@@ -82,9 +80,10 @@ uint64_t MarkOf(std::string_view bytes, uint64_t before) {
     return mark;
 }
 
-void KeptFiles::Open(const fs::path& folder, uintmax_t most_bytes) {
+void KeptFiles::Open(const fs::path& folder, uintmax_t most_bytes, uintmax_t room_for_others) {
     folder_ = folder;
     own_.clear();
+    for_others_ = room_for_others;
     most_ = unseen_ = most_bytes;  // the first that is written makes room, so that the start needn't
     if (folder.empty()) return;
     std::error_code error;
@@ -119,7 +118,7 @@ std::string KeptFiles::Read(const std::string& name) const {
 void KeptFiles::Write(const std::string& name, std::string_view bytes) {
     std::error_code error;
     if (!IsOpen()) return;
-    if (const fs::space_info space = fs::space(own_, error); error || space.available < kRoomForOthers)
+    if (const fs::space_info space = fs::space(own_, error); error || space.available < for_others_)
         return NoteWritten(0);  // what older builds have left is in the way, too
     const fs::path path = PathOf(name), unfinished = path.string() + "~";
     std::ofstream file(unfinished, std::ios::binary);

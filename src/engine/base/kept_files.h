@@ -18,8 +18,10 @@ namespace engine {
 class KeptFiles {
 public:
     // Without a folder nothing is kept. Files that others have in it count, and stay; its folders are those of other
-    // builds, and go.
-    void Open(const std::filesystem::path& folder, uintmax_t most_bytes = 300'000'000);
+    // builds, and go. Nothing is kept either while the disk has less room than that for others: what is the player's
+    // comes first.
+    void Open(const std::filesystem::path& folder, uintmax_t most_bytes = 300'000'000,
+              uintmax_t room_for_others = 1u << 30);
     bool IsOpen() const { return !own_.empty(); }
 
     std::string Read(const std::string& name) const;  // empty also when the file is damaged
@@ -32,7 +34,7 @@ private:
     void MakeRoom() const;
 
     std::filesystem::path folder_, own_;  // for all builds, and for this one
-    uintmax_t most_ = 0;
+    uintmax_t most_ = 0, for_others_ = 0;
     std::mutex mutex_;
     std::atomic<uintmax_t> unseen_ = 0;  // bytes written since that look
 };

@@ -150,7 +150,7 @@ TEST(Sounds, TheEarNoticesWhatIsWrong) {
 
 TEST(Sounds, AreMadeOnceForAllStarts) {
     const TemporaryData data;
-    Kept().Open(PlayerData().PathOf("kept"));
+    Kept().Open(PlayerData().PathOf("kept"), 48 << 20, 0);
     for (const int rate : {kSampleRate, kLongRate}) {
         Recording hum{std::vector<StoredFrame>(size_t(rate)), rate};
         for (size_t i = 0; i < hum.frames.size(); ++i) {

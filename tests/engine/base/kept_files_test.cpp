@@ -22,6 +22,9 @@ protected:
     }
     void TearDown() override { fs::remove_all(root_); }
 
+    // However full this machine's disk is.
+    void Open(KeptFiles& files, uintmax_t most_bytes) const { files.Open(root_, most_bytes, 0); }
+
     fs::path FileOf(const std::string& name) const {
         for (const auto& file : fs::recursive_directory_iterator(root_))
             if (file.path().filename() == name) return file.path();
@@ -52,7 +55,7 @@ protected:
 
 TEST_F(KeptFilesTest, ADamagedOneIsMadeAnew) {
     KeptFiles pictures;
-    pictures.Open(root_);
+    Open(pictures, 20'000);
     const std::string lake = Noise(5000);
     pictures.Write("lake", lake);
     EXPECT_EQ(pictures.Read("lake"), lake);
@@ -65,7 +68,7 @@ TEST_F(KeptFilesTest, ADamagedOneIsMadeAnew) {
 
 TEST_F(KeptFilesTest, WhatWasntWantedForLongestGoesFirst) {
     KeptFiles pictures;
-    pictures.Open(root_, 20'000);
+    Open(pictures, 20'000);
     for (const int days : {1, 3, 2}) {
         const std::string name = "from " + std::to_string(days) + " days ago";
         pictures.Write(name, Noise(6000));
@@ -81,7 +84,7 @@ TEST_F(KeptFilesTest, WhatWasntWantedForLongestGoesFirst) {
 TEST_F(KeptFilesTest, WhatIsLargeAndQuicklyMadeMakesRoomForTheRest) {
     constexpr size_t kPicture = 300, kMusic = 1500, kPieces = 60;  // each as large beside the room as the game's
     KeptFiles files;
-    files.Open(root_, 100'000);
+    Open(files, 100'000);
     const auto picture = [](int i) { return "picture " + std::to_string(i); };
     for (int i = 0; i < 20; ++i) {
         files.Write(picture(i), Noise(kPicture));
@@ -103,7 +106,7 @@ TEST_F(KeptFilesTest, TheRoomIsSharedWithWhatOthersHaveInTheFolder) {
     fs::create_directory(root_ / "another build");
     std::ofstream(root_ / "another build/lake") << Noise(9000);
     KeptFiles files;
-    files.Open(root_, 20'000);
+    Open(files, 20'000);
     for (const char* name : {"first", "second", "third"}) files.Write(name, Noise(4000));
     EXPECT_TRUE(fs::exists(root_ / "downloaded"));
     EXPECT_FALSE(fs::exists(root_ / "another build")) << "its painters may have been others";
@@ -112,10 +115,19 @@ TEST_F(KeptFilesTest, TheRoomIsSharedWithWhatOthersHaveInTheFolder) {
     EXPECT_LE(AllBytes(), 20'000u);
 }
 
+TEST_F(KeptFilesTest, ADiskThatIsNearlyFullIsLeftToThePlayer) {
+    fs::create_directory(root_ / "another build");
+    KeptFiles files;
+    files.Open(root_, 20'000, fs::space(root_).capacity + 1);
+    files.Write("lake", "blue");
+    EXPECT_TRUE(files.Read("lake").empty());
+    EXPECT_FALSE(fs::exists(root_ / "another build"));
+}
+
 TEST_F(KeptFilesTest, TwoGamesInAFolderAndWhoeverDeletesFilesThereDoNoHarm) {
     KeptFiles files, others;
-    files.Open(root_, 20'000);
-    others.Open(root_, 20'000);
+    Open(files, 20'000);
+    Open(others, 20'000);
     files.Write("lake", "blue");
     std::ofstream(FileOf("lake").string() + "~") << "bl";  // killed while writing
     std::vector<std::thread> hands;

@@ -23,7 +23,7 @@ protected:
     KeptPicturesTest() {
         std::string name = (fs::temp_directory_path() / "pictures-XXXXXX").string();
         folder_ = mkdtemp(name.data());
-        Kept().Open(folder_, kMostBytes);
+        Kept().Open(folder_, kMostBytes, 0);
     }
     ~KeptPicturesTest() override {
         Kept().Open({});
