@@ -91,7 +91,11 @@ bool Stats::StatArgs::Has(const std::vector<ParamBase>& wanted) const {
 }
 
 void Stats::LogStat(const std::string& userID, StatType type, int value, std::vector<ParamBase> statParameters) {
-    if (value != 0 && !IsNull()) Instance()->StatLoggedEvent.Raise({userID, type, value, std::move(statParameters)});
+    LogStat({userID, type, value, std::move(statParameters)});
+}
+
+void Stats::LogStat(const StatArgs& stat) {
+    if (stat.Value != 0 && !IsNull()) Instance()->StatLoggedEvent.Raise(stat);
 }
 
 void Stats::LogStats(const std::string& userID, std::vector<StatArgs> stats) {

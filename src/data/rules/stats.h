@@ -85,6 +85,7 @@ public:
         StatType Type{};
         int Value = 0;
         std::vector<ParamBase> Params;
+        bool IsInErrands = false;  // they were counted in the same write as the deed itself
 
         // Every wanted detail: the first one of that kind says the same. Without any, all count.
         bool Has(const std::vector<ParamBase>& wanted) const;
@@ -98,6 +99,7 @@ public:
 
     static void LogStat(const std::string& userID, StatType type, int value,
                         std::vector<ParamBase> statParameters = {});               // nothing for a value of 0
+    static void LogStat(const StatArgs& stat);
     static void LogStats(const std::string& userID, std::vector<StatArgs> stats);  // at once, as after a battle
 
     // ---- How a goal takes it up ----

@@ -17,6 +17,7 @@
 #include "server/core/dev_server.h"
 #include "server/core/dev_server_pending_rewards.h"
 #include "server/core/dev_server_rewards.h"
+#include "server/quests/dev_server_quests.h"
 #include "server/users/letters.h"
 
 namespace game {
@@ -162,11 +163,12 @@ Reply<MPvPBattleResult> DevServerPvP::Serve(MPvPBattleResult::CMsg request, Play
     co_await WriteDueLetters(player);  // some wait for trophies
 
     const bool ranked = profile->IsSeasonExist() && !IsTutorialRunning();
-    player.AfterPush([user = request.UserID, won, ranked] {
-        if (ranked) DevServer::SendUpdateTopPlayersLeaderboardRequest(user);
-        if (won) Stats::LogStat(user, StatType::DefeatArena, 1);
-        Stats::LogStat(user, StatType::PlayArena, 1);
-    });
+    if (ranked)
+        player.AfterPush([user = request.UserID] { DevServer::SendUpdateTopPlayersLeaderboardRequest(user); });
+    std::vector<Stats::StatArgs> deeds;
+    if (won) deeds.push_back({request.UserID, StatType::DefeatArena, 1});
+    deeds.push_back({request.UserID, StatType::PlayArena, 1});
+    co_await DevServerQuests::Count(player, std::move(deeds));
     co_return reply;
 }
 

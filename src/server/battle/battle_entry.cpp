@@ -5,6 +5,7 @@
 #include "online/clock/timer_manager.h"
 #include "server/battle/battle_deeds.h"
 #include "server/battle/dev_server_battle.h"
+#include "server/quests/dev_server_quests.h"
 
 namespace game {
 
@@ -37,11 +38,10 @@ Reply<MBattleEnter> DevServerBattle::Serve(MBattleEnter::CMsg, PlayerRecords pla
     co_return reply;
 }
 
-Reply<MBattleDefeat> DevServerBattle::Serve(MBattleDefeat::CMsg request, PlayerRecords) {
+Reply<MBattleDefeat> DevServerBattle::Serve(MBattleDefeat::CMsg request, PlayerRecords player) {
     BattleDeeds deeds = {.user = request.UserID};
     deeds.AddFight(request);
-    for (Stats::StatArgs& deed : deeds.all) Stats::LogStat(deed.UserID, deed.Type, deed.Value, std::move(deed.Params));
-    co_return;
+    co_await DevServerQuests::Count(player, std::move(deeds.all));
 }
 
 }  // namespace game

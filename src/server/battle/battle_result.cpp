@@ -186,11 +186,9 @@ Reply<MBattleResult> DevServerBattle::Serve(MBattleResult::CMsg request, PlayerR
         Append(reply.BattleRewards, battle.LevelUpRewards(xp->Quantity, Ran(request, BoosterType::GoldFromBattle)));
     for (Rewards* list : {&reply.BattleRewards, &reply.CommonBattleRewards, &reply.CurrencyDecrements})
         *list = co_await DevServerRewards::ApplyRewards(player, std::move(*list));
+    co_await DevServerQuests::Count(player, std::move(deeds.all), DevServerQuests::Telling::All);
     co_await player.PushData();
 
-    // The quests in the reply know of this battle.
-    Stats::LogStats(request.UserID, std::move(deeds.all));
-    co_await engine::Until([] { return !DevServerQuests::ProcessingBatched(); });
     reply.Quests = engine::ToJson(*co_await player.LoadData<PlayerQuestData>());
     for (const RewardData& reward : reply.BattleRewards)
         if (reward.RewardType == Kind::FactionRep) AddReputation(request.UserID, reward.Quantity);

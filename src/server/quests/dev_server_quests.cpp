@@ -84,61 +84,77 @@ void DevServerQuests::OnAwake() {
     Stats::Instance()->StatLoggedBatchedEvent.Add(this, &DevServerQuests::OnStatsLogged);
 }
 
-// That an errand is done has counted already, in the same write: the game may end at any time.
 void DevServerQuests::OnStatLogged(const Stats::StatArgs& args) {
-    if (args.Value != 0 && args.Type != StatType::CompleteQuest) StatsLogged(args.UserID, {args}, false);
+    if (args.Value != 0 && !args.IsInErrands) StatsLogged(args.UserID, {args}, false);
 }
 
 void DevServerQuests::OnStatsLogged(const Stats::StatArgsBatched& args) {
-    if (!args.Stats.empty()) StatsLogged(args.UserID, args.Stats, true);
+    StatList stats = args.Stats;
+    std::erase_if(stats, &Stats::StatArgs::IsInErrands);
+    if (!stats.empty()) StatsLogged(args.UserID, std::move(stats), true);
 }
 
 engine::Async<void> DevServerQuests::StatsLogged(std::string userID, StatList stats, bool batched) {
     batches_ += batched;
     const PlayerRecords player(userID);
-    StatList finished;  // for all others who count
     try {
         if (!batched) co_await engine::Until([] { return QuestObjectiveDataTable::Instance()->IsInitialised; });
-        const auto quests = co_await player.LoadData<PlayerQuestData>();
-        RecordList<PlayerQuestData> changed;
-        for (size_t i = 0; i < stats.size(); ++i) {
-            const Stats::StatArgs stat = stats[i];  // more are added on the way
-            for (const auto& quest : quests->DataList) {
-                if (!BringsOn(*quest, stat)) continue;
-                const int progress = Stats::Advance(stat.Type, quest->Progress, stat.Value);
-                if (progress == quest->Progress) continue;
-                quest->Progress = progress;
-                if (!engine::Contains(changed, quest)) changed.push_back(quest);
-                if (!quest->Complete(quests->DataList)) continue;
-
-                quest->Completed = true;
-                const auto& table = *QuestObjectiveDataTable::Instance();
-                const int pid = int(*quest->PID);
-                const QuestGroupType type = table.GetQuestGroupType(pid);
-                stats.push_back({userID,
-                                 StatType::CompleteQuest,
-                                 1,
-                                 {Stats::PID(unsigned(table.GetQuestGroup(pid)->PID)), Stats::PIDAlt(quest->PID)}});
-                finished.push_back(stats.back());
-                finished.push_back(
-                    {userID, StatType::QuestComplete, 1, {Stats::QuestCategory(type), Stats::PID(quest->PID)}});
-                auto rewards = RollRewards(*quest, type);
-                if (!rewards.empty()) co_await DevServerPendingRewards::StashIt(player, std::move(rewards));
-            }
-        }
-        if (!changed.empty()) {
-            SerialisableDataList<PlayerQuestData> news;
-            news.DataList = std::move(changed);
-            player.Send(MQuestStatus::SMsg{.Data = engine::ToJson(news)});
-        }
+        co_await BringOn(player, std::move(stats));
         co_await player.PushData();
     } catch (const std::exception& error) {
         player.GiveUp();
-        finished.clear();
         engine::LogError("Errands weren't counted: " + std::string(error.what()));
     }
     batches_ -= batched;
-    for (Stats::StatArgs& stat : finished) Stats::LogStat(userID, stat.Type, stat.Value, std::move(stat.Params));
+}
+
+engine::Async<void> DevServerQuests::Count(PlayerRecords player, StatList deeds, Telling telling) {
+    co_await BringOn(player, deeds);
+    for (Stats::StatArgs& deed : deeds) deed.IsInErrands = true;
+    player.AfterPush([user = player.UserID(), deeds = std::move(deeds), telling] {
+        if (telling == Telling::All) return Stats::LogStats(user, deeds);
+        for (const Stats::StatArgs& deed : deeds) Stats::LogStat(deed);
+    });
+}
+
+engine::Async<void> DevServerQuests::BringOn(PlayerRecords player, StatList stats) {
+    const auto quests = co_await player.LoadData<PlayerQuestData>();
+    RecordList<PlayerQuestData> changed;
+    StatList finished;  // for all others who count
+    for (size_t i = 0; i < stats.size(); ++i) {
+        const Stats::StatArgs stat = stats[i];  // more are added on the way
+        for (const auto& quest : quests->DataList) {
+            if (!BringsOn(*quest, stat)) continue;
+            const int progress = Stats::Advance(stat.Type, quest->Progress, stat.Value);
+            if (progress == quest->Progress) continue;
+            quest->Progress = progress;
+            if (!engine::Contains(changed, quest)) changed.push_back(quest);
+            if (!quest->Complete(quests->DataList)) continue;
+
+            quest->Completed = true;
+            const auto& table = *QuestObjectiveDataTable::Instance();
+            const int pid = int(*quest->PID);
+            const QuestGroupType type = table.GetQuestGroupType(pid);
+            stats.push_back({player.UserID(),
+                             StatType::CompleteQuest,
+                             1,
+                             {Stats::PID(unsigned(table.GetQuestGroup(pid)->PID)), Stats::PIDAlt(quest->PID)},
+                             true});
+            finished.push_back(stats.back());
+            finished.push_back(
+                {player.UserID(), StatType::QuestComplete, 1, {Stats::QuestCategory(type), Stats::PID(quest->PID)}});
+            auto rewards = RollRewards(*quest, type);
+            if (!rewards.empty()) co_await DevServerPendingRewards::StashIt(player, std::move(rewards));
+        }
+    }
+    if (!changed.empty()) {
+        SerialisableDataList<PlayerQuestData> news;
+        news.DataList = std::move(changed);
+        player.Send(MQuestStatus::SMsg{.Data = engine::ToJson(news)});
+    }
+    player.AfterPush([finished = std::move(finished)] {
+        for (const Stats::StatArgs& stat : finished) Stats::LogStat(stat);
+    });
 }
 
 }  // namespace game

@@ -18,7 +18,13 @@ public:
     static double GetExpiryTime(QuestGroupType type);  // 0 for others
     static double GetRemoveTime();  // when what belongs to the guest's event goes with it; 0 without one
 
-    static bool ProcessingBatched();  // what a battle has counted for is not in the errands yet
+    static bool ProcessingBatched();  // deeds that were told at once are not in the errands yet
+
+    // Counts what a fight was good for in the write that stores its result: who is killed then has both, or neither.
+    // Once that is stored, all others who count hear of it, deed by deed or at once.
+    enum class Telling { One, All };
+    static engine::Async<void> Count(PlayerRecords player, std::vector<Stats::StatArgs> deeds,
+                                     Telling telling = Telling::One);
 
     DESCRIBE(DevServerQuests)
 
@@ -29,6 +35,7 @@ private:
 
     // One after the other: the player's records see to that.
     static engine::Async<void> StatsLogged(std::string userID, std::vector<Stats::StatArgs> stats, bool batched);
+    static engine::Async<void> BringOn(PlayerRecords player, std::vector<Stats::StatArgs> stats);
     static inline int batches_ = 0;
 };
 

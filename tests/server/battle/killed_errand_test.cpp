@@ -1,0 +1,90 @@
+// Who is killed in the moment in which a fight is stored has both, what it gave and what it counted for, or neither.
+#include "content/tables/battles_data_table.h"
+#include "content/tables/quest_objective_data_table.h"
+#include "data/messages/arena.h"
+#include "data/messages/battles.h"
+#include "data/records/pending_rewards_data.h"
+#include "data/records/player_quest_data.h"
+#include "data/records/user_pvp_data.h"
+#include "game_test.h"
+#include "online/clock/timer_manager.h"
+#include "online/orvane_accounts.h"
+
+namespace game {
+
+class KilledErrandTest : public GameTest {
+protected:
+    // He has an errand for such deeds.
+    void StartOnADayWith(QuestType deeds) {
+        player = MadeUpPlayer::Experienced();
+        StartGame();
+        ASSERT_TRUE(Run(HasLists));
+        for (int day = 0; day < 12 && !Errand(deeds); ++day) GoTo(TimerManager::UtcNow().AddDays(1));
+        ASSERT_TRUE(Errand(deeds));
+    }
+    static bool HasLists() { return DataLayer::Instance()->DataLoadFinished<PlayerQuestData>(); }
+    static const PlayerQuestData* Errand(QuestType deeds) {
+        for (const auto& quest : DataLayer::Instance()->PlayerQuests.List()) {
+            const QuestObjective* objective = QuestObjectiveDataTable::Instance()->GetQuest(int(*quest->PID));
+            if (objective && objective->QuestType == deeds && !quest->Expired()) return quest.get();
+        }
+        return nullptr;
+    }
+
+    static void Win(std::vector<unsigned> defeated) {
+        BattlesDataTable& battles = *BattlesDataTable::Instance();
+        for (const auto& [name, group] : battles.Groups) battles.LoadGroupAdditive(name);
+        ASSERT_TRUE(Run([&] { return battles.GetEntry(1) != nullptr; }));
+        MBattleResult::CMsg victory{.BattleID = 1, .NextBattleID = 2, .MedalAchieved = MedalQuality::Silver};
+        victory.UserID = OrvaneAccounts::UserID();
+        victory.MonstersDefeated = std::move(defeated);
+        Dispatcher::Send(MBattleRewardSeed::CMsg{.UserID = victory.UserID});
+        ASSERT_TRUE(Run([] { return !Dispatcher::Instance()->IsServerBusy(); }));
+        Dispatcher::Send(std::move(victory));
+    }
+    static void LoseInTheArena() {
+        MPvPBattleResult::CMsg defeat{.BattleResult = {.OpponentWinRounds = 1}};
+        defeat.UserID = OrvaneAccounts::UserID();
+        Dispatcher::Send(std::move(defeat));
+    }
+    void KillAfter(int frames) {
+        engine::Loop::RunFrames(frames);
+        Restart();
+        ASSERT_TRUE(Run(HasLists));
+    }
+};
+
+TEST_F(KilledErrandTest, CountsWithTheVictory) {
+    StartOnADayWith(QuestType::DefeatMonsters);
+    for (int frames = 0; frames < 5; ++frames) {
+        const int before = Errand(QuestType::DefeatMonsters)->Progress, xp = DataLayer::Instance()->UserGameData->xp;
+        Win({3});
+        KillAfter(frames);
+        ASSERT_NE(DataLayer::Instance()->UserGameData->xp, xp) << "the victory is stored";
+        EXPECT_EQ(Errand(QuestType::DefeatMonsters)->Progress, before + 1) << "killed after " << frames << " frames";
+    }
+}
+
+TEST_F(KilledErrandTest, PaysWithTheVictoryThatFinishesIt) {
+    StartOnADayWith(QuestType::DefeatMonsters);
+    const unsigned pid = Errand(QuestType::DefeatMonsters)->PID;
+    const int amount = QuestObjectiveDataTable::Instance()->GetQuest(int(pid))->CompletionAmount;
+    Win(std::vector<unsigned>(size_t(amount), 3));
+    KillAfter(0);
+    EXPECT_TRUE(Errand(QuestType::DefeatMonsters)->Completed);
+    int waiting = 0;
+    for (const auto& reward : DataLayer::Instance()->PendingRewards.List()) waiting += reward->OwnerID == pid;
+    EXPECT_GT(waiting, 0);
+}
+
+TEST_F(KilledErrandTest, CountsWithAFightInTheArena) {
+    StartOnADayWith(QuestType::ArenaBattle);
+    const int fights = DataLayer::Instance()->PvPData->TotalBattlePlayedToday;
+    ASSERT_EQ(Errand(QuestType::ArenaBattle)->Progress, 0);
+    LoseInTheArena();
+    KillAfter(0);
+    ASSERT_EQ(DataLayer::Instance()->PvPData->TotalBattlePlayedToday, fights + 1) << "the fight is stored";
+    EXPECT_EQ(Errand(QuestType::ArenaBattle)->Progress, 1);
+}
+
+}  // namespace game
