@@ -514,6 +514,20 @@ TEST_F(FrameTest, WhateverComesOverAScreenClosesByEscape) {
     look("menu", "Settings", [] { Press("Face"); });
 }
 
+TEST_F(OpenFrameTest, EscapeClosesAToolTipAndLeavesTheScreenOpen) {
+    Open<State::Shop>();
+    Loop::RunFrames(60);
+    Press("Coins");
+    Loop::RunFrames(30);
+    ASSERT_TRUE(ToolTipManager::Instance()->IsShowing);
+    PressEscape();
+    Loop::RunFrames(60);
+    EXPECT_FALSE(ToolTipManager::Instance()->IsShowing);
+    EXPECT_TRUE(StateManager::IsState<State::Shop>() && !StateManager::IsChangingState());
+    PressEscape();
+    EXPECT_TRUE(Run([] { return !StateManager::IsState<State::Shop>(); }));
+}
+
 TEST_F(FrameTest, WhatComesByItselfIsPainted) {
     InformationPopUp::ShowInfoPopUp("LOC_SIGN_IN_FAILED_HEADER", "LOC_SIGN_IN_FAILED_MSG", InformationType::Negative);
     Hint::Show("LOC_NEC_RT_BODY");

@@ -14,6 +14,7 @@
 #include "data/records/user_key_data.h"
 #include "data/rules/reward_strings.h"
 #include "data/rules/shop_utilities.h"
+#include "data/rules/stats.h"
 #include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "engine/scene/template.h"
@@ -726,6 +727,34 @@ TEST_F(MarketTest, AnOfferForWhatHeDidOpensOnceADay) {
     GoTo(TimerManager::UtcNow().AddDays(1));
     Open<State::Map>();
     EXPECT_TRUE(Run([&] { return seen.size() == 2; }));
+}
+
+// Whoever hears of that may be asked whether he wants to be reminded.
+TEST_F(MarketTest, EachWayOutOfTheNoticeThatThePaperComesIsTheSame) {
+    StartGame();
+    Open<State::Shop>();
+    static int told;
+    told = 0;
+    Stats::Instance()->StatLoggedEvent.Add(Shop::Instance(), [](const Stats::StatArgs& stat) {
+        told += stat.Type == StatType::PurchaseDailySubscription;
+    });
+    const unsigned paper = Sold<ContentDailySubscriptionData>("duskmere.evening_paper").PID;
+    const auto answer = [](const char* way) {
+        if (std::string(way) != "Escape") return Press(way);
+        engine::Input::KeyDown(engine::Input::Key::Escape);
+        engine::Loop::RunFrames(4);
+    };
+    int times = 0;
+    for (const char* way : {"Confirm", "Beside", "Escape"}) {
+        SCOPED_TRACE(way);
+        ShopUserInterface::Instance()->ShowSubscriptionPurchased(paper);
+        ASSERT_TRUE(Run([] { return engine::Object::Find("PaperComes"); }));
+        engine::Loop::RunFrames(60);
+        answer(way);
+        EXPECT_TRUE(Run([] { return !engine::Object::Find("PaperComes"); }));
+        EXPECT_EQ(told, ++times);
+        EXPECT_TRUE(StateManager::IsState<State::Shop>() && !StateManager::IsChangingState());
+    }
 }
 
 TEST_F(MarketTest, ThePaperComesForAMonth) {

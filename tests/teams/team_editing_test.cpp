@@ -7,6 +7,7 @@
 #include "data/rules/lookup.h"
 #include "engine/ui/button.h"
 #include "engine/ui/finger.h"
+#include "engine/ui/input.h"
 #include "engine/ui/rect_transform.h"
 #include "frame/nav_bar_view.h"
 #include "game_test.h"
@@ -197,6 +198,15 @@ TEST_F(TeamEditingTest, WhoeverHasCarriedSomebodyFindsAllWaysAgain) {
     carry();
     EXPECT_NE(Arena().Teams[0].Members, before);
     EXPECT_TRUE(NavBarView::Instance()->NavBackBarActive());
+
+    // What has come back isn't above the menu of a member.
+    Press("TeamPanelButton1");
+    engine::Loop::RunFrames(30);
+    ASSERT_TRUE(IsSeen("Raise"));
+    engine::Input::KeyDown(engine::Input::Key::Escape);
+    engine::Loop::RunFrames(30);
+    EXPECT_FALSE(IsSeen("Raise"));
+    EXPECT_TRUE(StateManager::IsState<State::TeamBuildingPvP>() && !StateManager::IsChangingState());
     Open<State::Shop>();  // by the plus beside the coins
     engine::Loop::RunFrames(30);
     EXPECT_TRUE(IsSeen("Navigation"));

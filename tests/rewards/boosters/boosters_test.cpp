@@ -126,3 +126,25 @@ TEST_F(BoostersTest, WhatIsTakenFromThePostIsNotForSale) {
     ForgetStashed({"present"});
     EXPECT_EQ(List(*Content().AvailableSection), "1u3u0B2B4B");
 }
+
+// New content has taken it away while it ran.
+TEST_F(BoostersTest, OneThatNobodyKnowsAnyMoreHidesNoOther) {
+    StartGame();
+    constexpr unsigned kGone = 77;
+    UserBoosterData& boosters = *DataLayer::Instance()->UserBoosterData;
+    boosters.ActiveBoosters[kGone] = {kGone, TimerManager::GetTime() + 5};
+    boosters.AddActiveBooster(Pid(BoosterType::GoldFromBattle));
+    boosters.ActiveBoosters[Pid(BoosterType::GoldFromBattle)].ExpirationTime = TimerManager::GetTime() + 900;
+    const auto signs = [] {
+        std::vector<BoosterType> types;
+        for (const auto* sign : BoosterButton::Instance()->GetObject()->GetAllInChildren<BoosterIcon>(true))
+            types.push_back(sign->Type);
+        return types;
+    };
+    Open<State::Hub>();
+    Open<State::Map>();
+    EXPECT_EQ(signs(), std::vector{BoosterType::GoldFromBattle});
+    TimerManager::InternalManager::Instance()->CurrentTime += 10;
+    Wait(3);
+    EXPECT_EQ(signs(), std::vector{BoosterType::GoldFromBattle});
+}
