@@ -128,6 +128,8 @@ TEST_F(BattleSelectTest, WhoWasChosenToHelpWaitsWhileThePagesTurn) {
     view().CompanyAt[78] = {.Offers = {{.PID = 5, .Level = 9}, {.PID = 0, .Level = 9}}};
     page()->Refresh();
     EXPECT_EQ(page()->FriendlingOptionData->PID, 5u) << "nobody is chosen yet, and the first kind isn't nobody";
+    EXPECT_EQ(page()->FriendlingOptionData->Level, page()->TeamMembers.front()->Monster->Level + 1)
+        << "he was to help a greater leader";
 }
 
 TEST_F(BattleSelectTest, AnotherTeamComesOnlyWhereItWasWaitedFor) {

@@ -44,7 +44,8 @@ void BattleSelectContent::PopulateFriendlingOptions() {
     for (const auto& friendling : company.Offers) {
         FriendlingOption* option = engine::Copy(FriendlingOptionTemplate, FriendlingContentRoot);
         option->PID = friendling.PID;
-        option->Level = friendling.Level;
+        // He has waited, and the leader may have grown, or be another one.
+        option->Level = std::clamp(friendling.Level, std::max(leader->Level - 2, 1), leader->Level + 1);
         option->Rarity = friendling.Rarity;
         option->AbilityLevel = int(*leader->Grade);
         for (const engine::Ref<engine::Button>& button : option->SelectButtons)
