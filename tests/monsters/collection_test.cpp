@@ -295,6 +295,20 @@ TEST_F(CollectionTest, WhoIsLockedStaysSo) {
     EXPECT_FALSE(*MonsterCollection::Instance()->GetMonsterInitData(unsure)->IsLocked);
 }
 
+// His papers can be opened from the team, too, while his tile stands in the list above.
+TEST_F(CollectionTest, WhoIsLockedInTheTeamIsMarkedInTheList) {
+    const std::string tile = "Monster" + std::to_string(Creature(0));
+    Press(Tile(0));
+    Press("Use");
+    engine::Loop::RunFrames(30);
+    Press("TeamPanelButton2");
+    Press("Info");
+    Press("Lock");
+    engine::Loop::RunFrames(200);  // the message has gone
+    Press("Close");
+    EXPECT_TRUE(Object::Find(tile)->Get<MonsterCollectionItem>()->LockNotification->ActiveSelf());
+}
+
 TEST_F(CollectionTest, WhatIsOfferedEndsWithTheTeam) {
     Press(Tile(0));
     ASSERT_TRUE(Object::Find("Use"));

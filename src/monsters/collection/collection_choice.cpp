@@ -77,7 +77,9 @@ void MonsterCollectionSystem::UpdateSelectedOnMonsters() {
     if (!ContentComponent || !ContentComponent->ConveyorGrid) return;
     for (const auto& item : ContentComponent->ConveyorGrid->ViewableListItems()) {
         auto* tile = dynamic_cast<MonsterCollectionItem*>(item.Get());
-        if (tile && tile->GetObject()->ActiveSelf()) tile->UpdateSelected();  // the last line may have room left
+        if (!tile || !tile->GetObject()->ActiveSelf()) continue;  // the last line may have room left
+        tile->UpdateSelected();
+        tile->UpdateLock();
     }
 }
 

@@ -364,6 +364,7 @@ void MonsterInfoPanel::SendLock() {
         .UserID = OrvaneAccounts::UserID(), .MonsterID = MonsterData->MUID, .LockedState = InitialLockState});
     if (SourceItem && SourceItem->ItemData == MonsterData) SourceItem->UpdateLock();
     if (MonsterCollectionSystem::IsNull()) return;
+    MonsterCollectionSystem::Instance()->UpdateSelectedOnMonsters();  // the papers may be those of a team's member
     if (ICollectionGuest* guest = MonsterCollectionSystem::Instance()->Guest()) guest->OnLockChanged();
 }
 
