@@ -1,5 +1,6 @@
 // The player's creatures on their screen, with the content that ships.
 #include "content/catalogue/drafts.h"
+#include "data/layer/reward_receiver.h"
 #include "data/layer/stash.h"
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/monster_data.h"
@@ -9,6 +10,7 @@
 #include "data/rules/arena_rules.h"
 #include "data/rules/filter_bits.h"
 #include "data/rules/lookup.h"
+#include "data/rules/reward_strings.h"
 #include "engine/scene/template.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
@@ -314,6 +316,15 @@ TEST_F(CollectionTest, WhatIsOfferedEndsWithTheTeam) {
     ASSERT_TRUE(Object::Find("Use"));
     UtilityMethods::User()->active_team = 1;
     EXPECT_FALSE(Object::Find("Use"));
+}
+
+// The post can be opened over it, and brings somebody who gets that tile.
+TEST_F(CollectionTest, WhatIsOfferedEndsWithTheOrderOfTheList) {
+    Press(Tile(0));
+    ASSERT_TRUE(Object::Find("Use"));
+    RewardReceiver::ApplyRewards(
+        UtilityMethods::GetRewardsFromString("Monster,12,40:8", RewardSourceType::CalendarLogin));
+    EXPECT_FALSE(Object::Find("Use")) << "for whom?";
 }
 
 TEST_F(CollectionTest, NothingStandsOpenWhenThePlayerComesBack) {

@@ -65,6 +65,7 @@ void MonsterCollectionSystem::UpdateFilteredList() {
         if (view->DexContent) view->DexContent->Refresh();
         return CheckMonsterDexHatchAvailable();
     }
+    HideSelecters();  // the tile that they belong to may show somebody else from now on
     FilteredList = GetFilteredList();
     view->ConveyorGrid->TotalItems = int(FilteredList.size());
     view->ConveyorGrid->ResetConveyor();

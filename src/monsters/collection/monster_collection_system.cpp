@@ -61,6 +61,7 @@ Routine MonsterCollectionSystem::Initialise() {
         if (ICollectionGuest* guest = Guest()) guest->OnLockChanged();  // it has lists of its own
     });
     StashFetched.Add(this, [this] {  // stones and tokens: he stays where he is in the list
+        HideSelecters();             // what they offer depends on the stones
         if (State == CollectionState::MonsterDex)
             UpdateFilteredList();
         else if (ContentComponent && ContentComponent->ConveyorGrid)
