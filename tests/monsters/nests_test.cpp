@@ -413,6 +413,19 @@ TEST_F(NestsScreenTest, ThreeRunesBecomeOne) {
     EXPECT_EQ(smithy.CurrentType, (*other)->Type);
 }
 
+// Somebody wears one of three herbs since he was here.
+TEST_F(NestsScreenTest, NoKindSaysThatItCanBeMadeWhenItCant) {
+    StartGame();
+    Open<State::Crafting>();
+    const IGNotificationSystem& badges = *IGNotificationSystem::Instance();
+    EXPECT_TRUE(badges.IsNotificationActive(IGNType::CraftHealingRuneAvailable));
+    Open<State::Hub>();
+    for (const auto& [id, rune] : ContentLayer::GetTableContents<ContentRuneData>())
+        if (rune->_Type == RuneType::RuneHealingSpawn) Purse().AddSubCurrency<ContentRuneData>(id, -1);
+    Open<State::Crafting>();
+    EXPECT_FALSE(badges.IsNotificationActive(IGNType::CraftHealingRuneAvailable));
+}
+
 TEST_F(NestsScreenTest, EachTapMakesARuneAndADoubleClickNotTwo) {
     StartGame();
     Open<State::Crafting>();

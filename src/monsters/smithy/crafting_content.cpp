@@ -137,8 +137,7 @@ void RuneTab::SetType() {
 
 void RuneTab::GetRuneType(bool isDefaultRuneTypeSet) {
     _craftableRuneCounts = Smithy().CraftRuneAvailabilityCount(Type);
-    if (_craftableRuneCounts == 0) return;
-    if (isDefaultRuneTypeSet)
+    if (isDefaultRuneTypeSet && _craftableRuneCounts > 0)
         SendNotification(Type);
     else
         ClearNotification();
