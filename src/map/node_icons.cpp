@@ -108,16 +108,21 @@ void NodeIcons::FindMonsterToken() {
         const auto* creature = ContentLayer::GetDataObject<ContentMonsterData>(reward.ObjectId);
         if (!creature) return;
         if (MonsterTokenImage) MonsterTokenImage->SetSprite(MonsterFactory::Instance()->GetMonsterHead(*creature));
-        if (MonsterCoin && UtilityMethods::HasTokensLeft(*User(), tier, row.BattlePID, creature->PID))
-            MonsterCoin->SetMonster(creature);
+        if (MonsterCoin) MonsterCoin->SetMonster(creature);
         return;
     }
 }
 
 // ---- How it looks ----
 
+// A raid can have brought the last token since the sign was put up.
 void NodeIcons::ShowCoin(bool show) {
-    if (MonsterCoin) MonsterCoin->SetActive(show && !MonsterCoin->IsNull());
+    if (!MonsterCoin) return;
+    const auto has_token = [this] {
+        return UtilityMethods::HasTokensLeft(*User(), User()->CurrentBattleTier(), NodeMetaData->NodeData->BattlePID,
+                                             MonsterCoin->Content->PID);
+    };
+    MonsterCoin->SetActive(show && !MonsterCoin->IsNull() && has_token());
 }
 
 engine::Routine NodeIcons::SetState(NodeState newState, bool showMonsterCoin) {

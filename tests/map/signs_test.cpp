@@ -1,6 +1,7 @@
 // The names of the places stand on signs, while the player looks there.
 
 #include "content/localisation/localise.h"
+#include "data/rules/lookup.h"
 #include "engine/ui/rect_transform.h"
 #include "game_test.h"
 #include "map/chapter_map.h"
@@ -69,6 +70,26 @@ TEST_F(SignsTest, AGateNamesTheBattleThatItWaitsFor) {
     TakePicture("gate_waits_for_battle");
     EXPECT_EQ(TextOf("Toll"), Localise("WMAP_NODE_REQ_MSG", kNeeded + 1));
     EXPECT_FALSE(toll->Child("Star")->ActiveSelf());
+}
+
+// He may have won the last one by a raid, with the map still there.
+TEST_F(SignsTest, ACoinGoesWithTheLastToken) {
+    constexpr int kPlace = 17;
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    MapManager& map = *MapManager::Instance();
+    const auto look_at = [&](int place) {
+        map.TravelToNode(place);
+        ASSERT_TRUE(Run([&] { return map.IsCalm() && map.CurrentNodeIndex == place; }));
+        engine::Loop::RunFrames(5);
+    };
+    look_at(kPlace + 1);
+    const engine::Object& coin = *map.LoadedChapter()->FindNode(kPlace)->GetObject()->Child("UI/Coin");
+    EXPECT_TRUE(coin.ActiveInHierarchy());
+    UtilityMethods::User()->MonsterTokensProgression->AddMonsterToken({BattleTier::Normal, kPlace, 99});
+    look_at(kPlace);
+    look_at(kPlace + 1);
+    EXPECT_FALSE(coin.ActiveInHierarchy());
 }
 
 }  // namespace
