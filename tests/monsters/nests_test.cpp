@@ -209,6 +209,8 @@ TEST_F(NestsScreenTest, ItsTimeFollowsTheEgg) {
     const double asked = engine::Clock::RealNow();
     ASSERT_TRUE(Run([] { return Nest(0).Data->TimeRemaining() < 151; }));
     EXPECT_LT(engine::Clock::RealNow() - asked, 5) << "it has only become late";
+    const engine::Object& next = *engine::Object::Find("EggButton-572465059");
+    EXPECT_EQ(next.Part<engine::Text>("Time").Content(), "2m 30s") << "as the next one will";
     Open<State::Map>();
     Wait(140);
     EXPECT_FALSE(IsReady());

@@ -134,6 +134,7 @@ void IncubatorSystem::TellBooster(BoosterType type, bool begins) {
     if (type != BoosterType::HalfHatchingTime) return;
     Dispatcher::Send(
         MIncubationHatchery2xBooster::CMsg{.UserID = OrvaneAccounts::UserID(), .IsBoosterActivated = begins});
+    if (IsOpen() && Content) Content->RefreshEggCollection();  // each egg says how long it would rest
 }
 
 Routine IncubatorSystem::Handle(MIncubationHatchery2xBooster::SMsg reply) {
