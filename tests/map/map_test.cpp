@@ -14,6 +14,7 @@
 #include "map/camera/map_camera_controller.h"
 #include "map/chapter_map.h"
 #include "map/farming.h"
+#include "map/fx/map_section_reveal_controller.h"
 #include "map/hud/cave_crawler.h"
 #include "map/hud/cavern_progress.h"
 #include "map/land/map_lens.h"
@@ -139,6 +140,7 @@ TEST_F(MapTest, AWonBattleOpensTheNextPlace) {
     EXPECT_EQ(node(5).PersistentData->State, NodeState::Cleared);
     EXPECT_EQ(node(6).PersistentData->State, NodeState::Unlocked);
     EXPECT_EQ(map().CurrentNodeIndex, 6);
+    EXPECT_EQ(node(6).LightingRevealController->CurrentLightmapBlend, 1) << "the mist goes back";
 }
 
 TEST_F(MapTest, WhoLacksASingleMedalIsToldSo) {

@@ -81,9 +81,9 @@ engine::Routine MapSectionRevealController::Blend() {
     }
 }
 
-// Callers wait for the animation from now on, though it begins a little later.
+// Callers wait for it from now on.
 void MapSectionRevealController::RevealUsingAnimator() {
-    LightmapBlendTarget = 1;
+    BlendTo(1);
     engine::Play(RevealAnimator, "Reveal", this);
 }
 
