@@ -56,6 +56,7 @@ public:
     // ---- Due to be played on the map ----
     bool UnlockNodePending = false, PassNodePending = false, ClearNodePending = false;
     bool NodePassRunning = false;     // is being played
+    bool FirstPassRunning = false;    // and not merely the gold that came later
     bool MedalUnlockPending = false;  // only medals were missing when it was last looked at
     bool NavStateChanged = false;     // a battle was won that decides whether the player may pass here
 

@@ -64,8 +64,11 @@ public:
 
 class PassRunning {
 public:
-    explicit PassRunning(std::shared_ptr<NodeMetaData> node) : node_(std::move(node)) { node_->NodePassRunning = true; }
-    ~PassRunning() { node_->NodePassRunning = false; }
+    explicit PassRunning(std::shared_ptr<NodeMetaData> node) : node_(std::move(node)) {
+        node_->NodePassRunning = true;
+        node_->FirstPassRunning = node_->PassNodePending;
+    }
+    ~PassRunning() { node_->NodePassRunning = node_->FirstPassRunning = false; }
     PassRunning(const PassRunning&) = delete;
 
 private:

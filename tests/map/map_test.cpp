@@ -14,6 +14,7 @@
 #include "map/camera/map_camera_controller.h"
 #include "map/chapter_map.h"
 #include "map/farming.h"
+#include "map/fx/area_fog_controller.h"
 #include "map/fx/map_section_reveal_controller.h"
 #include "map/hud/cave_crawler.h"
 #include "map/hud/cavern_progress.h"
@@ -141,6 +142,25 @@ TEST_F(MapTest, AWonBattleOpensTheNextPlace) {
     EXPECT_EQ(node(6).PersistentData->State, NodeState::Unlocked);
     EXPECT_EQ(map().CurrentNodeIndex, 6);
     EXPECT_EQ(node(6).LightingRevealController->CurrentLightmapBlend, 1) << "the mist goes back";
+}
+
+// Clouds stand behind somebody large until he is beaten: not again when the gold comes later.
+TEST_F(MapTest, TheCloudsBehindABeatenBossStayAway) {
+    HasComeTo(3);
+    player.user->BattleProgressT1.SetBattleMedal(2, MedalQuality::Bronze);
+    StartGame();
+    Open<State::Map>();
+    ASSERT_TRUE(Run([&] { return map().IsCalm(); }));
+    Open<State::Hub>();
+    DataLayer::Instance()->UserGameData->SetBattleProgressBit(2, BattleTier::Normal, true, MedalQuality::Gold);
+    map().TargetNodeID = 2;
+    Open<State::Map>();
+    const auto* clouds = node(2).GetObject()->Parent()->GetInChildren<AreaFogController>();
+    ASSERT_TRUE(clouds);
+    EXPECT_TRUE(Run([&] {
+        EXPECT_EQ(clouds->darken, 0);
+        return node(2).PersistentData->State == NodeState::Cleared || HasFailure();
+    }));
 }
 
 TEST_F(MapTest, WhoLacksASingleMedalIsToldSo) {

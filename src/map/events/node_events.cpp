@@ -197,7 +197,7 @@ void NodeAnimationToggle::Play(const std::string& state) {
 
 void NodeStageToggle::TurnOn() {
     const NodeMetaData* data = Node ? Node->PersistentData.get() : nullptr;
-    Play(data && data->State >= NodeState::Passed && !data->NodePassRunning ? WonState : OpenState);
+    Play(data && data->State >= NodeState::Passed && !data->FirstPassRunning ? WonState : OpenState);
 }
 void NodeStageToggle::Play(const std::string& state) {
     if (TargetAnimator && !state.empty()) TargetAnimator->Play(state);
