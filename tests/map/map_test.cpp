@@ -29,6 +29,7 @@
 #include "map/props/interactive_controller.h"
 #include "map/props/path_blockers.h"
 #include "navigation/screen_transition.h"
+#include "shop/daily_subscription_items.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "ui/popups/tool_tip_manager.h"
 
@@ -280,6 +281,13 @@ TEST_F(MapTest, WhoHasEnoughMedalsIsShownWhatTheyOpen) {
     const float here = eye.Position().z;
     EXPECT_TRUE(Run([&] { return eye.Position().z < here - 20; }));
     EXPECT_FALSE(map().IsCalm());
+    const auto depth = [](const engine::Object* thing) {
+        return std::ranges::find(engine::Canvas::InOrder(), engine::Canvas::Of(thing)) -
+               engine::Canvas::InOrder().begin();
+    };
+    EXPECT_GT(depth(CavernProgress::Instance()->FullScreenBlocker->GetObject()),
+              depth(engine::Object::FindFirst<DailySubscriptionButtonController>()->GetObject()))
+        << "the dark of the cut covers everything";
     for (int i = 0; i < 4; ++i) {
         TakePicture("gate_" + std::to_string(i));
         engine::Loop::RunFrames(4);
