@@ -300,6 +300,31 @@ TEST_F(MapTest, WhoHasEnoughMedalsIsShownWhatTheyOpen) {
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Anything"));
 }
 
+// Meanwhile he can look at the whole land. The camera cuts back without him.
+TEST_F(MapTest, NobodysScreenGetsDarkButTheMaps) {
+    for (int battle = 0; battle < 28; ++battle)
+        player.user->BattleProgressT1.SetBattleMedal(battle, MedalQuality::Bronze);
+    player.user->InferMedalCounts();
+    StartGame();
+    Open<State::Map>();
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    for (int battle = 0; battle < 12; ++battle)
+        user.SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
+    Open<State::Hub>();
+    Open<State::Map>();
+    const auto is_dark = [] {
+        const engine::Image& dark = *CavernProgress::Instance()->FullScreenBlocker;
+        return dark.Color().a > 0 && dark.GetObject()->ActiveInHierarchy();
+    };
+    ASSERT_TRUE(Run(is_dark));
+    Press("World");
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::WorldMap>(); }));
+    EXPECT_TRUE(Run([&] {
+        EXPECT_FALSE(is_dark());
+        return node(1005).PersistentData->State == NodeState::Unlocked && map().IsCalm();
+    }));
+}
+
 TEST_F(MapTest, TokensFromBesideTheWayAreFound) {
     HasComeTo(8);
     StartGame();
