@@ -327,6 +327,16 @@ TEST_F(CollectionTest, WhatIsOfferedEndsWithTheOrderOfTheList) {
     EXPECT_FALSE(Object::Find("Use")) << "for whom?";
 }
 
+// The list may have to move first.
+TEST_F(CollectionTest, WhatIsTakenBackBeforeItOpensStaysAway) {
+    const engine::Object& veil = *Screen().ContentComponent->FullscreenBlocker;
+    ASSERT_TRUE(engine::Finger::Tap(Tile(0)));
+    ASSERT_TRUE(Run([&] { return veil.ActiveSelf(); }));
+    Screen().ContentComponent->Back();
+    engine::Loop::RunFrames(30);
+    EXPECT_FALSE(Object::Find("Use"));
+}
+
 TEST_F(CollectionTest, NothingStandsOpenWhenThePlayerComesBack) {
     Screen().ShowWildTokenSummonPopup(int(ContentRarity::Rare));
     engine::Loop::RunFrames(30);

@@ -36,6 +36,7 @@ void ShowBars(bool shown) {
 }  // namespace
 
 void MonsterCollectionSystem::HideSelecters() {
+    alignment_.Stop();  // one may be about to open
     for (const auto& selecter : {Selecter, TeamMemberSelecter})
         if (selecter) selecter->ShowSelecter(false);
     if (ContentComponent && !SelectedToken::Selected) SetShown(ContentComponent->FullscreenBlocker, false);
@@ -44,7 +45,6 @@ void MonsterCollectionSystem::HideSelecters() {
 void MonsterCollectionSystem::SelectMonster(MonsterCollectionItem* item) {
     MonsterCollectionView* view = ContentComponent.Get();
     if (!view || !item || !item->ItemData || SelectedToken::Selected) return;
-    alignment_.Stop();
     HideSelecters();
     SetShown(view->FullscreenBlocker, true);
     ZXAudioManager::PlayOneShot(SoundEvent::CharacterChoose);
