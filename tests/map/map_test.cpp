@@ -58,6 +58,25 @@ protected:
         Open<State::Hub>();
         DataLayer::Instance()->UserGameData->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
     }
+
+    // It shows him a gate that his medals open, far away.
+    void SeesTheCameraCut() {
+        for (int battle = 0; battle < 28; ++battle)
+            player.user->BattleProgressT1.SetBattleMedal(battle, MedalQuality::Bronze);
+        player.user->InferMedalCounts();
+        StartGame();
+        Open<State::Map>();
+        UserData& user = *DataLayer::Instance()->UserGameData;
+        for (int battle = 0; battle < 12; ++battle)
+            user.SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
+        Open<State::Hub>();
+        Open<State::Map>();
+        ASSERT_TRUE(Run(IsDark));
+    }
+    static bool IsDark() {
+        const engine::Image& dark = *CavernProgress::Instance()->FullScreenBlocker;
+        return dark.Color().a > 0 && dark.GetObject()->ActiveInHierarchy();
+    }
 };
 
 TEST_F(MapTest, EveryChapterHasItsPlaces) {
@@ -302,27 +321,20 @@ TEST_F(MapTest, WhoHasEnoughMedalsIsShownWhatTheyOpen) {
 
 // Meanwhile he can look at the whole land. The camera cuts back without him.
 TEST_F(MapTest, NobodysScreenGetsDarkButTheMaps) {
-    for (int battle = 0; battle < 28; ++battle)
-        player.user->BattleProgressT1.SetBattleMedal(battle, MedalQuality::Bronze);
-    player.user->InferMedalCounts();
-    StartGame();
-    Open<State::Map>();
-    UserData& user = *DataLayer::Instance()->UserGameData;
-    for (int battle = 0; battle < 12; ++battle)
-        user.SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
-    Open<State::Hub>();
-    Open<State::Map>();
-    const auto is_dark = [] {
-        const engine::Image& dark = *CavernProgress::Instance()->FullScreenBlocker;
-        return dark.Color().a > 0 && dark.GetObject()->ActiveInHierarchy();
-    };
-    ASSERT_TRUE(Run(is_dark));
+    ASSERT_NO_FATAL_FAILURE(SeesTheCameraCut());
     Press("World");
     ASSERT_TRUE(Run([] { return StateManager::IsState<State::WorldMap>(); }));
     EXPECT_TRUE(Run([&] {
-        EXPECT_FALSE(is_dark());
+        EXPECT_FALSE(IsDark());
         return node(1005).PersistentData->State == NodeState::Unlocked && map().IsCalm();
     }));
+}
+
+TEST_F(MapTest, TheDarkOfACutGoesWithTheMap) {
+    ASSERT_NO_FATAL_FAILURE(SeesTheCameraCut());
+    map().Start(map().Reload());
+    engine::Loop::RunFrames(60);
+    EXPECT_FALSE(IsDark());
 }
 
 TEST_F(MapTest, TokensFromBesideTheWayAreFound) {

@@ -128,16 +128,21 @@ Routine NodeCameraEvent::LerpCamera(engine::Ref<engine::Object> camera, Quaterni
 }
 
 Routine NodeCameraEvent::FadeCamera(engine::Ref<engine::Object> camera, Quaternion rotation, Vec3 position) {
-    const engine::Color clear(0, 0, 0, 0), black(0, 0, 0, 1);
-    co_await Blend(FadeOutTime, clear, black);
+    static constexpr engine::Color clear(0, 0, 0, 0), black(0, 0, 0, 1);
     const engine::Ref<engine::Image> blocker = CavernProgress::Instance()->FullScreenBlocker;
+    struct Light {  // it comes back, even if the map goes in the middle of the cut
+        const engine::Ref<engine::Image>& blocker;
+        ~Light() {
+            if (blocker) blocker->SetColor(clear);
+        }
+    } const light{blocker};
+    co_await Blend(FadeOutTime, clear, black);
     if (blocker) blocker->SetColor(black);
     if (camera) {
         camera->SetRotation(rotation);
         camera->SetPosition(position);
     }
     co_await Blend(FadeInTime, black, clear);
-    if (blocker) blocker->SetColor(clear);
 }
 
 // It only gets as far as it would in the time of a whole flight: a hint of a blink around the cut.
