@@ -99,6 +99,8 @@ bool ConveyorGrid::SizePool() {
     const auto needed = size_t(std::clamp(rows_needed * ConstraintCount(), 0, TotalItems));
 
     const size_t before = cells_.size();
+    if (before < needed)  // a list that was scrolled has turned them: new ones come after the last
+        for (const auto& cell : cells_) cell->GetObject()->SetSiblingIndex(int(GetObject()->Children().size()));
     while (cells_.size() < needed) {
         ConveyorListItem* cell = engine::Copy(ListItemPrefab, GetObject());
         if (!cell) break;

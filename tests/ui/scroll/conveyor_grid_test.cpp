@@ -93,6 +93,14 @@ TEST_F(ConveyorGridTest, RowsThatLeaveComeBackWithTheNextItems) {
     EXPECT_EQ(grid->Padding().top, 0);
 }
 
+TEST_F(ConveyorGridTest, MoreItemsFindTheirPlacesWhereverTheListStands) {
+    grid->Initialise(14);  // fewer than there are cells for, and yet they don't all fit in the window
+    ScrollTo(260);
+    grid->TotalItems = 40;
+    grid->RefreshContent();
+    EXPECT_EQ(InSight(), std::pair(3, 15));
+}
+
 TEST_F(ConveyorGridTest, ScrollingThroughALongListAsksForNoMemory) {
     populator->same_text = true;  // only the list is measured
     populator->filled.reserve(10'000);
