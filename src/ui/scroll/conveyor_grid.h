@@ -87,7 +87,7 @@ private:
     engine::Ref<ConveyorListItem> ListItemPrefab;
     engine::Ref<engine::RectTransform> ViewportTransform;
     engine::Ref<GridCellAutoSize> GridCellAutoSizer;
-    int BufferCount = 1;              // rows beyond those in sight
+    int BufferCount = 1;              // rows beyond those in sight; also for a window that is made taller
     float RectAlignmentTime = 0.25f;  // seconds
     engine::Ref<ConveyorGridPopulator> Populator;
 
