@@ -89,6 +89,12 @@ Reply<MEndIncubation> DevServerIncubation::Serve(MEndIncubation::CMsg request, P
     const auto incubators = co_await player.LoadData<PlayerIncubatorData>();
     PlayerIncubatorData* incubator = Find(*incubators, request.IncubatorID);
     Refuse(UtilityMethods::WhyNotHatch(incubator));
+    if (!ContentLayer::GetDataObject<ContentSubCurrencyData>(incubator->EggPID)) {
+        // There are no such eggs any more. He hears that it has gone, and finds the nest free.
+        incubator->EggPID = 0;
+        co_await player.PushData();
+        throw Refusal(ErrorType::InvalidMonsterReward);
+    }
     const RewardData monster = Hatch(incubator->EggPID, player);
     incubator->StartTime = incubator->EndTime = 0;
     incubator->EggPID = 0;

@@ -17,7 +17,7 @@ namespace game {
 namespace {
 
 void FindLeague(UserPvPData& profile) {
-    if (profile.CurrentLeaugePID == 0) {
+    if (!UtilityMethods::GetLeagueData(profile.CurrentLeaugePID)) {
         if (const ContentLeagueData* league = UtilityMethods::GetLeagueAt(profile.Trophies))
             profile.CurrentLeaugePID = league->PID;
         return;

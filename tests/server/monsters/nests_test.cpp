@@ -90,6 +90,17 @@ TEST_F(NestsTest, AnEggRestsAndThenSomebodyIsThere) {
     EXPECT_EQ(Has(Kind::HardCurrency), 40);
 }
 
+TEST_F(NestsTest, AnEggOfAKindThatHasGoneKeepsNoNest) {
+    constexpr unsigned kGone = kEgg + 1;
+    Give({{.RewardType = Kind::Egg, .Quantity = 1, .ObjectId = kGone}});
+    Ask<MBeginIncubation>({.IncubatorID = 1, .EggPID = kGone});
+    Later(1'000'000);
+    ASSERT_TRUE(Nest(1)->InUse());
+    Tell<MEndIncubation>({.IncubatorID = 1});
+    EXPECT_FALSE(Nest(1)->InUse());
+    EXPECT_TRUE(Creatures().empty());
+}
+
 TEST_F(NestsTest, AtOnceCostsTheWholeTimeAndNobodyGetsItForNothing) {
     EXPECT_EQ(Ask<MInstantHatching>({.EggPID = kEgg}).Results.size(), 3u);
     EXPECT_EQ(Has(Kind::HardCurrency), 40);

@@ -65,6 +65,7 @@ TEST_F(ArenaProfileTest, FindsItsLeague) {
         return std::pair(*profile->CurrentLeaugePID, *profile->Trophies);
     };
     EXPECT_EQ(fetch(300, 0), std::pair(12u, 300));
+    EXPECT_EQ(fetch(300, 777), std::pair(12u, 300)) << "his has gone from the content";
     EXPECT_EQ(fetch(1200, 12), std::pair(13u, 1000)) << "all begin alike at the top";
     EXPECT_EQ(fetch(1200, 13), std::pair(13u, 1200));
     EXPECT_EQ(fetch(-5, 0), std::pair(0u, -5));
