@@ -61,8 +61,9 @@ void StashedReward::SetReward(const RewardData& reward) {
     }
     RewardTitle =
         CurrencyIconTable::Instance()->GetCurrencyName(reward.RewardType, reward.Quantity, IconItemOfReward(reward));
-    const ContentDataObject* content = reward.ObjectId ? ContentLayer::GetDataObject(reward.ObjectId) : nullptr;
-    if (content) RewardTitle = content->InterfaceName;
+    if (reward.ObjectId == 0) return;
+    const ContentDataObject* content = ContentLayer::GetDataObject(reward.ObjectId);
+    RewardTitle = content ? content->InterfaceName : "";  // not the name of something else that there still is
 }
 
 // A message says why it is there; else the reward is explained.

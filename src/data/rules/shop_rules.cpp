@@ -22,7 +22,8 @@ const DailySubscriptionReward& RewardOfDay(const ContentDailySubscriptionData& s
 }  // namespace
 
 BoosterType GetBoosterType(unsigned PID) {
-    return Record<ContentBoosterData>(PID).Type;
+    const auto* booster = ContentLayer::GetDataObject<ContentBoosterData>(PID);
+    return booster ? booster->Type : BoosterType::None;
 }
 unsigned GetBoosterPID(BoosterType boosterType) {
     return Booster(boosterType).PID;

@@ -11,10 +11,10 @@ namespace game {
 class ContentDailySubscriptionData;
 struct DailySubscriptionReward;
 
-// All throw std::out_of_range for what the catalogue doesn't have.
+// All but the first throw std::out_of_range for what the catalogue doesn't have.
 namespace UtilityMethods {
 
-BoosterType GetBoosterType(unsigned PID);
+BoosterType GetBoosterType(unsigned PID);  // None where there is no such booster
 // Of the first booster of its type.
 unsigned GetBoosterPID(BoosterType boosterType);
 float GetActivateBoosterEffectValue(BoosterType boosterType);

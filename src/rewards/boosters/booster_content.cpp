@@ -34,6 +34,7 @@ BoosterItem* BoosterSection::Find(unsigned boosterPID) const {
 }
 
 void BoosterSection::Add(unsigned boosterPID, BoosterState state) {
+    if (!ContentLayer::GetDataObject<ContentBoosterData>(boosterPID)) return;
     BoosterItem* item = engine::Copy(BoosterItemTemplate, ItemGrid.Get());
     item->InitItem(boosterPID, state);
     Items.emplace_back(item);

@@ -72,6 +72,7 @@ TEST_F(ShopRules, BoostersAreFoundByWhatTheyDo) {
         keys.EffectValue = float(pid);
     }
     EXPECT_EQ(GetBoosterType(3), BoosterType::KeysRefillTime2x);
+    EXPECT_EQ(GetBoosterType(4), BoosterType::None) << "the content has it no more";
     EXPECT_EQ(GetBoosterPID(BoosterType::KeysRefillTime2x), 2u);
     EXPECT_EQ(GetActivateBoosterEffectValue(BoosterType::KeysRefillTime2x), 2);
     EXPECT_THROW(GetBoosterPID(BoosterType::EndlessKeys), std::out_of_range);
