@@ -7,6 +7,7 @@
 #include "data/layer/badges.h"
 #include "data/layer/data_layer.h"
 #include "data/layer/reward_receiver.h"
+#include "data/layer/stash.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/shop_utilities.h"
 #include "data/rules/stats.h"
@@ -49,11 +50,13 @@ void DailyBonusSystem::OnEnterState(State::DailyLogin, State::Type) {
     ContentComponent->GetObject()->SetActive(true);
     Prepare();
     clock_ = TimerManager::AddTimer(1, 0, this, &DailyBonusSystem::CountDown);
+    StashFetched.Add(this, &DailyBonusSystem::Prepare);  // tokens
 }
 
 void DailyBonusSystem::OnExitState(State::DailyLogin, State::Type) {
     TimerManager::ClearTimer(clock_);
     TimerManager::ClearTimer(next_day_);
+    StashFetched.RemoveAll(this);
     if (!Ads::IsNull()) Ads::Instance()->DeregisterAdListener(AdPlacementID::DailySpin);
     if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
     Chosen = 0;

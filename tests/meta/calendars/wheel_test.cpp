@@ -1,6 +1,9 @@
 // The wheel of the day, turned by a player; and coming back after a while.
+#include "content/types/object_type.h"
 #include "core/input_gate.h"
 #include "data/layer/reward_receiver.h"
+#include "data/layer/stash.h"
+#include "data/records/pending_rewards_data.h"
 #include "data/records/user_currency_data.h"
 #include "devtools/outside_work.h"
 #include "engine/anim/animated.h"
@@ -94,6 +97,21 @@ TEST_F(WheelTest, TurnsOnceForNothingAndOnceForAFilm) {
     GoTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay() + 86400 - 3));
     Press("Spin");
     EXPECT_TRUE(Run([&] { return wheel.Seed != turned; })) << "yesterday's wheel stays";
+}
+
+// A letter's parcel can be opened over the wheel.
+TEST_F(WheelTest, SaysHowManyTokensHeHasWithThoseFromThePost) {
+    StartGame();
+    Open<State::DailyLogin>();
+    Press("2");
+    const std::string before = TextOf("Have");
+    DataLayer::Instance()->PendingRewards.Add("present", std::make_shared<PendingRewardsData>());
+    for (const RewardData& token : DailyBonusSystem::Instance()->Wheel.Tokens)
+        RewardReceiver::ApplyReward(
+            {.RewardType = ZXObjectType::MonsterToken, .Quantity = 7, .ObjectId = token.ObjectId});
+    ForgetStashed({"present"});
+    EXPECT_NE(TextOf("Have"), before);
+    EXPECT_EQ(DailyBonusSystem::Instance()->Chosen, 1u) << "his vote stays";
 }
 
 TEST_F(WheelTest, AFilmOverMidnightTakesNoTurnOfTheNewDay) {
