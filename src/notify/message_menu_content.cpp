@@ -186,20 +186,22 @@ void MessageMenuContent::RemoveItem(MessageItem& item) {
 
 // Only letters go into the lake. What lies beside them, or in Lost Property, is the player's.
 void MessageMenuContent::AskToClear() {
-    if (Messages.empty()) return ClearAllMessages();
+    if (Messages.empty()) return ClearAllMessages({});
     const char* words = CountStash().count > 0 ? "LOC_POST_CLEAR_WORDS_GIFTS" : "LOC_POST_CLEAR_WORDS";
     PurchaseConfirmation* question = PopUpHandler::Instance()->RequestPopUp(
         PopUpHandler::PopUpType::BasicConfirmation, "LOC_POST_CLEAR", words, "LOC_POST_CLEAR_YES");
-    if (question) question->WhenAnswered(this, [this] { ClearAllMessages(); });
+    if (question) question->WhenAnswered(this, [this, seen = Messages] { ClearAllMessages(seen); });
 }
 
-void MessageMenuContent::ClearAllMessages() {
+void MessageMenuContent::ClearAllMessages(const std::vector<engine::Ref<MessageItem>>& seen) {
     std::vector<std::string> ids;
-    for (const auto& [id, message] : DataLayer::Instance()->Messages) ids.push_back(id);
+    for (const auto& item : seen) {
+        if (!item) continue;
+        ids.push_back(item->Message->ID);
+        DataLayer::Instance()->Messages.Remove(ids.back());
+        item->GetObject()->Destroy();
+    }
     Dispatcher::Send(MDeleteMessage::CMsg{.UserID = OrvaneAccounts::UserID(), .MessageIDs = ids});
-    for (const auto& item : std::exchange(Messages, {}))
-        if (item) item->GetObject()->Destroy();
-    DataLayer::Instance()->Messages.Clear();
     if (Stash) {
         Stash->Show();  // something may have come since the post was opened
         Stash->ClaimAllRewards();

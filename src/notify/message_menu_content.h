@@ -27,7 +27,6 @@ public:
     engine::Routine RunPopulate();
     void Close();
 
-    void ClearAllMessages();
     void RemoveItem(MessageItem& item);
     void CollapseAll();
     void UpdateVisibility();
@@ -59,6 +58,7 @@ private:
 
     // ---- Buttons ----
     void AskToClear();
+    void ClearAllMessages(const std::vector<engine::Ref<MessageItem>>& seen);
     void TakePresents();
     void TakePresent();
     void ShowStash();

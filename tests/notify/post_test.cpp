@@ -258,6 +258,20 @@ TEST_F(PostTest, EmptyAndClearedUp) {
     ClosePost();
 }
 
+TEST_F(PostTest, ALetterThatComesWhileItAsksIsKept) {
+    OpenFirstPost();
+    Press("ClearAll");
+    SerialisableDataList<UserMessage> late;
+    late.Add(std::make_shared<UserMessage>());
+    late.DataList[0]->ID = "late";
+    Dispatcher::Send(MMessageUpdate::SMsg{.Data = engine::ToJson(late)});
+    ASSERT_TRUE(Run([] { return Records().Messages.Count() == 2; }));
+    Press("Confirm");
+    ASSERT_TRUE(Run([] { return Records().Messages.Count() == 1; }));
+    EXPECT_TRUE(Records().Messages.ContainsKey("late"));
+    EXPECT_TRUE(HasBadge());
+}
+
 TEST_F(PostTest, WhoWasSentAwayWritesOnceAWeek) {
     const auto species = [](const char* name) {
         return UtilityMethods::FirstRecord<ContentMonsterData>([&](const auto& one) { return one.TrackingID == name; })
