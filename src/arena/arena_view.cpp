@@ -75,7 +75,6 @@ void ArenaView::EnterState() {
     const bool comes_back = std::exchange(BattleVsScreen->ShowScreenOnEnterState, false) &&
                             PvPBattleData::Instance()->HaveBattleData(OwnProfile().RoundsInFight());
     BattleVsScreen->Show(comes_back);
-    if (!comes_back) ResetPlayerRequest();
     ShowBattleSection();
     SetSeason();
     ShowPendingSeasonReward();  // of a season that ended just when the player left
@@ -258,7 +257,6 @@ void ArenaView::OnClickFindPlayerButton() {
     }
     Answer(SoundEvent::MapBattleSelect, TutorialCompletionType::ArenaSearchButtonTapped);
     if (PvPBattleData::Instance()->HaveBattleData(rounds)) return BattleVsScreen->Show(true);
-    ResetPlayerRequest();
     ShowWaitScreen();
     if (IsTutorialRunning()) {
         Dispatcher::Send(MPVPGetTutorialPlayerRequest::CMsg{.UserID = OrvaneAccounts::UserID()});
@@ -277,7 +275,6 @@ void ArenaView::ShowWaitScreen() {
 }
 
 void ArenaView::OnCancelSearch() {
-    cancelledFindOpponent = true;
     searches_ = false;
     ServerWait::Hide();
 }
@@ -286,10 +283,8 @@ engine::Routine ArenaView::Handle(MPvPPlayerRequest::SMsg reply) {
     // The price is paid, even if the search has been called off meanwhile.
     if (reply.RerollReward) RewardReceiver::ApplyRewards({*reply.RerollReward});
     co_await engine::Seconds(kMomentToCancel);
-    if (cancelledFindOpponent || foundOpponent) co_return;  // a later search has found others
-    searches_ = false;
+    if (!std::exchange(searches_, false)) co_return;  // called off, or an earlier one has already found others
     ServerWait::Hide();
-    foundOpponent = !reply.Players.empty();
     PvPArenaSystem::Instance()->RequestedPlayers = std::move(reply.Players);
     ShowNextOpponent();
 }
@@ -299,7 +294,6 @@ engine::Routine ArenaView::Handle(MPVPGetTutorialPlayerRequest::SMsg reply) {
     searches_ = false;
     ServerWait::Hide();
     if (!reply.Player) co_return;
-    foundOpponent = true;
     ShowOpponent(*reply.Player);
 }
 

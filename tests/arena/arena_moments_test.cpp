@@ -17,6 +17,8 @@
 #include "engine/ui/input.h"
 #include "frame/nav_bar_view.h"
 #include "monsters/collection/monster_collection_system.h"
+#include "services/functions.h"
+#include "services/trouble.h"
 #include "teams/team_panels.h"
 #include "ui/popups/information_pop_up.h"
 
@@ -241,6 +243,18 @@ TEST_F(ArenaMomentsTest, WhomASearchHasFoundStaysWhenAnEarlierOneAnswersLate) {
     ASSERT_TRUE(Run([] { return Versus().IsActive() && IsFree(); }));
     engine::Loop::RunFrames(60);
     EXPECT_GT(PvPArenaSystem::Instance()->RequestedPlayers.size(), 10u) << "else the next one is invented";
+}
+
+TEST_F(ArenaMomentsTest, WhoCallsOffASearchMeetsNobodyWhenHeComesBack) {
+    EnterArena(620);
+    const services::Trouble slow(services::Functions::Of(), {.delay = 3});
+    Press("Search");
+    Arena().OnCancelSearch();
+    Open<State::Hub>();
+    Open<State::PvPArena>();
+    ASSERT_TRUE(Run(&IsInArena));
+    engine::Loop::RunFrames(300);
+    EXPECT_FALSE(Versus().IsActive());
 }
 
 TEST_F(ArenaMomentsTest, AnOpponentWaitsWhileTheTeamsAreChangedAndNoLonger) {
