@@ -257,6 +257,22 @@ TEST_F(ArenaMomentsTest, WhoCallsOffASearchMeetsNobodyWhenHeComesBack) {
     EXPECT_FALSE(Versus().IsActive());
 }
 
+TEST_F(ArenaMomentsTest, ASeasonThatEndsDuringASearchEndsThatToo) {
+    EnterArena(620);
+    EndFight(true);
+    GoTo(kSeasonEnds - engine::TimeSpan::FromSeconds(1));
+    ASSERT_TRUE(Run([] { return IsInArena() && IsFree(); }));
+    {
+        const services::Trouble slow(services::Functions::Of(), {.delay = 3});
+        Press("Search");
+        engine::Loop::RunFrames(2);
+    }
+    GoTo(kSeasonEnds);
+    ASSERT_TRUE(Run([] { return IsFree() && Arena().SeasonFinishedReward; }));
+    engine::Loop::RunFrames(300);
+    EXPECT_FALSE(Versus().IsActive());
+}
+
 TEST_F(ArenaMomentsTest, AnOpponentWaitsWhileTheTeamsAreChangedAndNoLonger) {
     EnterArena(620);
     FindOpponent();
