@@ -234,8 +234,15 @@ engine::Routine TagTeamCombatant::PlayAndWaitForAnimation(std::string animationN
 }
 
 void TagTeamCombatant::HandleSkeletonStartEvent(std::string animation) {
-    if (!PlusMode) return;
     const bool is_idle = animation == Animations().IdleAnimation;
+    // How it would rest was settled when it began to act. It may have been healed by that.
+    const std::string rest = RestingAnimation(CurrentHealth());
+    const bool rests = is_idle || animation == Animations().WoundedAnimation;
+    if (rests && rest != animation && !IsKnockedOut() && MonsterSkeleton->Has(rest)) {
+        MonsterSkeleton->Set(rest, true);
+        return;
+    }
+    if (!PlusMode) return;
     PlusMode->EnablePlusMode(is_idle);
     PlusMode->EnablePlusParticles(is_idle);
 }

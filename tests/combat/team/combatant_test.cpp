@@ -353,6 +353,16 @@ TEST_F(CombatantTest, BlowsLandWithTheAnimation) {
     }
 }
 
+TEST_F(CombatantTest, WhoseBlowHealsItStandsUprightAfterIt) {
+    TagTeamCombatant* one = Friend(Fire, MonsterClass::Healer, true, Seen);
+    Face(one, Enemy(Inert, MonsterClass::Boss, false, Seen));
+    one->SetCurrentHealth(200);
+    EXPECT_TRUE(Run([&] { return one->MonsterSkeleton->Playing() == "wounded"; }));
+    one->PerformAttack();
+    EXPECT_TRUE(Run([&] { return one->MonsterSkeleton->Playing() == "idle"; }));
+    EXPECT_GT(one->CurrentHealth(), 200);
+}
+
 TEST_F(CombatantTest, NobodyBeatsWhoLiesOnTheGround) {
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     TagTeamCombatant* one = Friend(Fire, MonsterClass::Boss, false, Seen);
