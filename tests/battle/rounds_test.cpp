@@ -934,6 +934,18 @@ TEST_F(RoundsTest, TheGameMovesForHimOnceAnItemHasWorked) {
     EXPECT_TRUE(Run([] { return !Fight().TypedCombatFlow->WaitForPlayerCollectionProcess; }));
 }
 
+// New blocks still come in. He taps a column, and then leaves it all to the game.
+TEST_F(RoundsTest, TheGameMovesForHimAlsoAfterATapThatWaits) {
+    Enter(1);
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    Lay({"FWELDFW"});
+    Fight().InvokeRoundStartEvent(1);
+    ASSERT_TRUE(DropCollectionSystem::TypedInstance()->IsFilling());
+    DropCollectionSystem::TypedInstance()->GameBoardInstance->Columns[3]->InvokeTappedEvent();
+    Press("Auto");
+    EXPECT_TRUE(Run([] { return !Fight().TypedCombatFlow->WaitForPlayerCollectionProcess; }));
+}
+
 // All of it while somebody comes in: the Keeper strikes then, and nobody else is called.
 TEST_F(RoundsTest, WhoTakesAutoBackSeesHisSpecialAlone) {
     Enter(1);

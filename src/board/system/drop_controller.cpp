@@ -119,7 +119,8 @@ engine::Routine DropController::TapResponse(DropColumnContainer::ColumnTappedArg
     while (GameBoard->IsInTransition() || GameBoard->IsInConsumable() || system->IsFilling() ||
            (!ignoreEnabled && OpensAgain()))
         co_await engine::NextFrame();
-    if (ignoreEnabled ? system->IsMoveCalledOff() : !IsEnabled() || AutoPlayEnabled) co_return;
+    // While it waited, he may have left the move to the game.
+    if (ignoreEnabled ? system->IsMoveCalledOff() : !IsEnabled() || AutoPlayEnabled || system->AutoPlay) co_return;
 
     if (BankedItems < ItemBankCount && args.Column->CanSwapItems())
         PickUp(args.Column);
