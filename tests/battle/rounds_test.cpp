@@ -787,6 +787,21 @@ TEST_F(RoundsTest, AHintGoesWithItsBoard) {
     }
 }
 
+// Even if the game first calls in somebody else.
+TEST_F(RoundsTest, AHintGoesWithAuto) {
+    Enter(1);
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
+    Lay({"F......", "EFFFWDL"});
+    board.OpponentCollector->HighlightBestMove();
+    ASSERT_FALSE(board.HintTiles.empty());
+    Ours().CurrentCombatant->SetCurrentHealth(Ours().CurrentCombatant->HealthMax() / 5);
+    Press("Auto");
+    engine::Loop::RunFrames(10);
+    ASSERT_TRUE(Ours().IsSwitching());
+    EXPECT_TRUE(board.HintTiles.empty());
+}
+
 // Twice in all, and once in a battle.
 TEST_F(RoundsTest, ThePlayerIsToldHowTheyFightHere) {
     Enter(1);

@@ -24,6 +24,7 @@ bool DropCollectionSystem::ToggleAutoPlay() {
 
 engine::Routine DropCollectionSystem::SetAutoPlay(bool autoPlay) {
     AutoPlay = autoPlay;
+    if (autoPlay) ClearHints();  // somebody else may have to come first, or an item to work
     co_await engine::Until([] { return CombatSystemBase::IsNull() || CombatSystemBase::Instance()->IsLoaded(); });
     co_await MakeTagDecision(autoPlay);
     const bool stays_on = AutoPlay || engine::Preferences::GetInt("PreventScreenTimeOut", 1) > 0;
