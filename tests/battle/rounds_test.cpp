@@ -949,6 +949,21 @@ TEST_F(RoundsTest, TheGameMovesForHimOnceAnItemHasWorked) {
     EXPECT_TRUE(Run([] { return !Fight().TypedCombatFlow->WaitForPlayerCollectionProcess; }));
 }
 
+// A cleaned board leaves a special behind, and the game uses it in this very move.
+TEST_F(RoundsTest, TheGameMovesForHimOnTheBoardThatAnItemLeaves) {
+    Enter(1);
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    static bool strikes;
+    strikes = false;
+    Fight().PlayerSpecialUsedEvent.Add(&Fight(), [] { strikes = true; });
+    const unsigned item = ItemWith(EffectType::ConsumableBoardClear);
+    DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentConsumableData>(item, 1);
+    consumables::Use(item);
+    Press("Auto");
+    ASSERT_TRUE(Run([] { return !Fight().TypedCombatFlow->WaitForPlayerCollectionProcess; }));
+    EXPECT_TRUE(strikes);
+}
+
 // New blocks still come in. He taps a column, and then leaves it all to the game.
 TEST_F(RoundsTest, TheGameMovesForHimAlsoAfterATapThatWaits) {
     Enter(1);

@@ -73,7 +73,8 @@ engine::Routine DropCollectionSystem::AutoPlayRoutine() {
         const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
         return !flow || (flow->HasTurnBegun && !IsSomebodyComing());
     };
-    while (!IsAtRest() || GameBoardInstance->IsInConsumable() || !can_begin()) co_await engine::NextFrame();
+    while (!IsAtRest() || GameBoardInstance->IsInConsumable() || things_to_come_ > 0 || !can_begin())
+        co_await engine::NextFrame();
     CombatSystemBase* combat = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
     TeamBase* team = combat && combat->CombatFlow ? combat->CombatFlow->LeftTeam.Get() : nullptr;
     if (team && team->MakeSpecialDecision(team->CurrentCombatant))

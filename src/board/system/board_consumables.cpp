@@ -25,7 +25,9 @@ void DropCollectionSystem::ConsumableNewBoard(int numNewBlocks) {
 // Taps wait from here on. Whatever moves already comes to rest first.
 engine::Routine DropCollectionSystem::TakeBoard(bool returnsHeld) {
     ClearHints();
+    ++things_to_come_;
     while (!IsAtRest() || GameBoardInstance->IsInConsumable()) co_await engine::NextFrame();
+    --things_to_come_;
     GameBoardInstance->ConsumableActors.push_back(this);
     DropController* controller = Controller();
     if (!returnsHeld || !controller || !controller->HasStartedMove()) co_return;

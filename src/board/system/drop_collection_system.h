@@ -183,6 +183,7 @@ private:
     engine::TaskHandle returning_;   // held blocks go back to where they were
     engine::TaskHandle new_blocks_;  // those that come after a special
     engine::TaskHandle auto_play_;   // the computer's move, which first waits for the board
+    int things_to_come_ = 0;         // that the player has used, and that wait for the board to rest
     double loaded_at_ = engine::Clock::Now();
     static inline engine::Ref<DropCollectionSystem> typed_;
 
