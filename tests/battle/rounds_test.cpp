@@ -595,6 +595,33 @@ TEST_F(RoundsTest, WhoIsDizzyLooksLikeItAndCanBeHelpedToTheLastTurn) {
     }
 }
 
+TEST_F(RoundsTest, AfterACureASignTellsOnlyOfWhatStays) {
+    Enter(1);
+    for (const auto& one : Theirs().Combatants) one->Attack = 0;
+    {
+        const CombatEffectResolver::EffectsOf ours(&Ours());
+        CombatEffectResolver::Instance()->AddCombatEffect(EffectType::LeaderAbilityIncreasePower, 0, 1, -1);
+    }
+    const CombatantBase& front = *Ours().CurrentCombatant;
+    const auto turns = [&] {
+        const auto& icons = front.TagTab->IconControl->Icons;
+        const auto attack = std::ranges::find_if(icons, [](const auto& icon) {
+            return icon->IsActive && std::ranges::count(icon->Modifiers, ModifierType::Attack) > 0;
+        });
+        return attack == icons.end() ? 0 : (*attack)->Lifetime();
+    };
+    EXPECT_EQ(turns(), -1);
+    EndMove();
+    ASSERT_TRUE(Run([] { return Fight().TypedCombatFlow->CurrentTurn == eTurn::Enemy; }));
+    CombatEffectResolver::Instance()->AddCombatEffect(EffectType::SpecialDamageOneDecreasePowerAll, 0, 1, -1);
+    ASSERT_TRUE(Run([] { return IsPlayersMove() && Fight().TypedCombatFlow->HasTurnBegun; }));
+    EXPECT_GT(turns(), 0);
+    Fight().TriggerConsumable(ItemWith(EffectType::ConsumableCure));
+    engine::Loop::RunFrames(100);
+    EXPECT_TRUE(IsPlayersMove());
+    EXPECT_EQ(turns(), -1);
+}
+
 TEST_F(RoundsTest, ADefeatSaysWhatItWasLostBy) {
     Enter(1);
     const auto* review = Fight().Get<BattleReview>();

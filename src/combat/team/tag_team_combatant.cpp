@@ -286,6 +286,9 @@ void TagTeamCombatant::ModifierAdded(ICombatModifierBase& modifier) {
 
 void TagTeamCombatant::InstantModifierApplied(ICombatModifierBase& modifier) {
     if (modifier.InstanceEnumType == ModifierType::OrbAttack) ++BlockModifiersCollected;
+    // Where one that lasts the whole battle stays, its sign still tells of those that went.
+    if (modifier.InstanceEnumType == ModifierType::Cleanse && ModifierIconControl)
+        ModifierIconControl->UpdateFromCombatant(this);
 }
 
 void TagTeamCombatant::LifetimeModifierApplied(ICombatModifierBase& modifier) {
