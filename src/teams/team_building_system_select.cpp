@@ -202,6 +202,13 @@ void TeamBuildingSystemSelect::LetStay() {
     }
 }
 
+// His place is free, and nobody is asked about him any more.
+void TeamBuildingSystemSelect::ShowWhoStays() {
+    if (Content && Content->SubmitConfirm) Content->SubmitConfirm->Cancel();
+    for (size_t i = 0; i < SelectedMonsters.size(); ++i) MonsterChangedEvent.Raise({int(i)});
+    Start(OnTeamChanged());
+}
+
 TeamBuildingSystemSelect::Monster TeamBuildingSystemSelect::GetMonsterData(int index) const {
     return index >= 0 && size_t(index) < SelectedMonsters.size() ? SelectedMonsters[size_t(index)] : nullptr;
 }
@@ -345,6 +352,9 @@ bool TeamBuildingSystemSelect::OnUse(MonsterCollectionItem& item) {
 void TeamBuildingSystemSelect::OnLockChanged() {
     CalculateMonsterLists();
     if (Content) Content->ShowLists();
+    const auto free = std::ranges::count(SelectedMonsters, nullptr);
+    LetStay();
+    if (std::ranges::count(SelectedMonsters, nullptr) > free) ShowWhoStays();
 }
 
 // The screen on which creatures grow closes as soon as this one is what the notice wants.
@@ -395,9 +405,7 @@ void TeamBuildingSystemSelect::Submit(DonationOption option) {
     if (is_submitting_ || IsGone()) return;
     LetStay();
     if (!IsTeamValid()) {
-        if (Content && Content->SubmitConfirm) Content->SubmitConfirm->Cancel();
-        for (size_t i = 0; i < SelectedMonsters.size(); ++i) MonsterChangedEvent.Raise({int(i)});
-        Start(OnTeamChanged());
+        ShowWhoStays();
         return InformationPopUp::ShowInfoPopUp("LOC_DONATE_LOCKED_HEADER", "LOC_DRAFT_STAYED", InformationType::Neutral,
                                                false);
     }

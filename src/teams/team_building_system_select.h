@@ -99,6 +99,7 @@ private:
     engine::Routine SetupChallengeUI();
     void InitSelectedMonsters();
     void LetStay();  // whoever isn't his any more, or has found a reason
+    void ShowWhoStays();
     void CalculateSpecialParameters();
     engine::Routine OnTeamChanged();
     void RememberTeam();

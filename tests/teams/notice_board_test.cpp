@@ -160,11 +160,28 @@ TEST_F(NoticeBoardTest, WhoIsKeptStaysAndSaysWhy) {
     EXPECT_TRUE(Letter().Suggest());
     Settle();
     ASSERT_TRUE(Letter().IsTeamValid());
-    Letter().SelectedMonsters[0]->InitData->IsLocked = true;
+    const auto kept = Letter().SelectedMonsters[0];
+    kept->InitData->IsLocked = true;
     Letter().Submit(DonationOption::NoRunes);
     Settle();
     EXPECT_EQ(Chosen(), 1);
     EXPECT_TRUE(IsAt(State::TeamBuildingSelect()));
+
+    // At once, if he gets it in his papers, while the player is asked whether to part with him.
+    kept->InitData->IsLocked = false;
+    EXPECT_TRUE(Letter().Suggest());
+    Settle();
+    Letter().QuerySubmit(true);
+    Settle();
+    const Object& question = *Letter().Content->SubmitConfirm->GetObject();
+    EXPECT_TRUE(question.ActiveSelf());
+    engine::Finger::Tap(Object::Find("Them")->Child("1/Tile"));
+    Settle();
+    Press("Lock");
+    GlobalMonsterInfo::Panel()->Hide();
+    Settle();
+    EXPECT_FALSE(question.ActiveSelf());
+    EXPECT_EQ(Chosen(), 1);
 
     // Nobody who is kept is proposed, even where there is nobody else.
     Letter().SelectedMonsters = {nullptr, nullptr};
