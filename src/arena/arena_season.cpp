@@ -272,7 +272,7 @@ void ArenaView::FinishSeason() {
         InformationPopUp::ShowInfoPopUp(HowSeasonEnds(), "", InformationType::Neutral, false);
     }
     finishes_ = true;
-    searches_ = false;  // whoever is found now would lie over the season's end
+    if (searches_) OnCancelSearch();  // whoever is found now would lie over the season's end
     waiting_.Stop();
     ServerWait::Show();
     waiting_ = Start(SendSeasonFinish());

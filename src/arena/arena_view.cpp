@@ -257,6 +257,7 @@ void ArenaView::OnClickFindPlayerButton() {
     }
     Answer(SoundEvent::MapBattleSelect, TutorialCompletionType::ArenaSearchButtonTapped);
     if (PvPBattleData::Instance()->HaveBattleData(rounds)) return BattleVsScreen->Show(true);
+    ResetPlayerRequest();
     ShowWaitScreen();
     if (IsTutorialRunning()) {
         Dispatcher::Send(MPVPGetTutorialPlayerRequest::CMsg{.UserID = OrvaneAccounts::UserID()});
@@ -275,6 +276,7 @@ void ArenaView::ShowWaitScreen() {
 }
 
 void ArenaView::OnCancelSearch() {
+    cancelledFindOpponent = true;
     searches_ = false;
     ServerWait::Hide();
 }
@@ -283,8 +285,10 @@ engine::Routine ArenaView::Handle(MPvPPlayerRequest::SMsg reply) {
     // The price is paid, even if the search has been called off meanwhile.
     if (reply.RerollReward) RewardReceiver::ApplyRewards({*reply.RerollReward});
     co_await engine::Seconds(kMomentToCancel);
-    if (!std::exchange(searches_, false)) co_return;  // called off, or an earlier one has already found others
+    if (cancelledFindOpponent || foundOpponent) co_return;  // a later search has found others
+    searches_ = false;
     ServerWait::Hide();
+    foundOpponent = !reply.Players.empty();
     PvPArenaSystem::Instance()->RequestedPlayers = std::move(reply.Players);
     ShowNextOpponent();
 }
@@ -294,6 +298,7 @@ engine::Routine ArenaView::Handle(MPVPGetTutorialPlayerRequest::SMsg reply) {
     searches_ = false;
     ServerWait::Hide();
     if (!reply.Player) co_return;
+    foundOpponent = true;
     ShowOpponent(*reply.Player);
 }
 

@@ -72,6 +72,7 @@ public:
     // ---- An opponent ----
     static bool CanFight();  // else the player is led to the first team where somebody is missing
     void OnClickFindPlayerButton();
+    void ResetPlayerRequest() { cancelledFindOpponent = foundOpponent = false; }
     void ShowWaitScreen();
     void OnCancelSearch();
     void ResetLeague();
@@ -155,6 +156,7 @@ private:
     engine::Ref<game::DailySeasonReward> DailySeasonReward;
     engine::Ref<ArenaInfoPopUp> ArenaHelpPopUp;
 
+    bool cancelledFindOpponent = false, foundOpponent = false;
     bool searches_ = false;  // its wait is shown
     TimerManager::TimerHandle activeSeasonTimerHandle, dailyRewardTimerHandler;
     std::string day_left_;        // what is left of the season's day, in words

@@ -249,6 +249,7 @@ void BattleVsScreen::DoReroll() {
         ServerWait::Show();
         Dispatcher::Send(MDoReroll::CMsg{.UserID = OrvaneAccounts::UserID()});
     } else {
+        system.ArenaView->ResetPlayerRequest();
         system.ArenaView->ShowWaitScreen();
         MPvPPlayerRequest::CMsg search{.ReduceRerollCost = true};
         search.UserID = OrvaneAccounts::UserID();
