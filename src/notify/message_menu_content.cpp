@@ -186,16 +186,16 @@ void MessageMenuContent::RemoveItem(MessageItem& item) {
 
 // Only letters go into the lake. What lies beside them, or in Lost Property, is the player's.
 void MessageMenuContent::AskToClear() {
-    if (Messages.empty()) return ClearAllMessages({});
+    if (Messages.empty()) return ClearAllMessages();
     const char* words = CountStash().count > 0 ? "LOC_POST_CLEAR_WORDS_GIFTS" : "LOC_POST_CLEAR_WORDS";
     PurchaseConfirmation* question = PopUpHandler::Instance()->RequestPopUp(
         PopUpHandler::PopUpType::BasicConfirmation, "LOC_POST_CLEAR", words, "LOC_POST_CLEAR_YES");
-    if (question) question->WhenAnswered(this, [this, seen = Messages] { ClearAllMessages(seen); });
+    if (question) question->WhenAnswered(this, [this, seen = Messages] { Clear(seen); });
 }
 
-void MessageMenuContent::ClearAllMessages(const std::vector<engine::Ref<MessageItem>>& seen) {
+void MessageMenuContent::Clear(std::vector<engine::Ref<MessageItem>> letters) {
     std::vector<std::string> ids;
-    for (const auto& item : seen) {
+    for (const auto& item : letters) {
         if (!item) continue;
         ids.push_back(item->Message->ID);
         DataLayer::Instance()->Messages.Remove(ids.back());

@@ -27,6 +27,7 @@ public:
     engine::Routine RunPopulate();
     void Close();
 
+    void ClearAllMessages() { Clear(Messages); }
     void RemoveItem(MessageItem& item);
     void CollapseAll();
     void UpdateVisibility();
@@ -58,7 +59,7 @@ private:
 
     // ---- Buttons ----
     void AskToClear();
-    void ClearAllMessages(const std::vector<engine::Ref<MessageItem>>& seen);
+    void Clear(std::vector<engine::Ref<MessageItem>> letters);  // and takes what waits in Lost Property
     void TakePresents();
     void TakePresent();
     void ShowStash();
