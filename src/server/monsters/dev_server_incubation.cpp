@@ -64,6 +64,14 @@ RewardData Hatch(unsigned egg, const PlayerRecords& player) {
     return reward;
 }
 
+// There may be no such eggs any more. He hears that it has gone, and finds the nest free.
+engine::Async<void> RefuseIfGone(PlayerIncubatorData& nest, PlayerRecords player) {
+    if (ContentLayer::GetDataObject<ContentSubCurrencyData>(nest.EggPID)) co_return;
+    nest.EggPID = 0;
+    co_await player.PushData();
+    throw Refusal(ErrorType::InvalidMonsterReward);
+}
+
 }  // namespace
 
 Reply<MBeginIncubation> DevServerIncubation::Serve(MBeginIncubation::CMsg request, PlayerRecords player) {
@@ -89,12 +97,7 @@ Reply<MEndIncubation> DevServerIncubation::Serve(MEndIncubation::CMsg request, P
     const auto incubators = co_await player.LoadData<PlayerIncubatorData>();
     PlayerIncubatorData* incubator = Find(*incubators, request.IncubatorID);
     Refuse(UtilityMethods::WhyNotHatch(incubator));
-    if (!ContentLayer::GetDataObject<ContentSubCurrencyData>(incubator->EggPID)) {
-        // There are no such eggs any more. He hears that it has gone, and finds the nest free.
-        incubator->EggPID = 0;
-        co_await player.PushData();
-        throw Refusal(ErrorType::InvalidMonsterReward);
-    }
+    co_await RefuseIfGone(*incubator, player);
     const RewardData monster = Hatch(incubator->EggPID, player);
     incubator->StartTime = incubator->EndTime = 0;
     incubator->EggPID = 0;
@@ -112,6 +115,7 @@ Reply<MSkipIncubation> DevServerIncubation::Serve(MSkipIncubation::CMsg request,
     const auto user = co_await player.LoadData<UserData>();
     PlayerIncubatorData* incubator = Find(*incubators, request.IncubatorID);
     Refuse(UtilityMethods::WhyNotSkip(incubator, *purse, *user));
+    co_await RefuseIfGone(*incubator, player);  // it would cost gems
 
     std::vector<RewardData> price;
     if (incubator->TimeRemaining() > 0)

@@ -90,15 +90,22 @@ TEST_F(NestsTest, AnEggRestsAndThenSomebodyIsThere) {
     EXPECT_EQ(Has(Kind::HardCurrency), 40);
 }
 
-TEST_F(NestsTest, AnEggOfAKindThatHasGoneKeepsNoNest) {
-    constexpr unsigned kGone = kEgg + 1;
-    Give({{.RewardType = Kind::Egg, .Quantity = 1, .ObjectId = kGone}});
-    Ask<MBeginIncubation>({.IncubatorID = 1, .EggPID = kGone});
-    Later(1'000'000);
-    ASSERT_TRUE(Nest(1)->InUse());
-    Tell<MEndIncubation>({.IncubatorID = 1});
-    EXPECT_FALSE(Nest(1)->InUse());
+// Ready or not.
+TEST_F(NestsTest, AnEggOfAKindThatHasGoneKeepsNoNestAndCostsNoGems) {
+    auto& kinds = ContentLayer::Instance()->AddTable<ContentSubCurrencyData>().ContentData;
+    for (const bool is_ready : {true, false}) {
+        Ask<MBeginIncubation>({.IncubatorID = 1, .EggPID = kEgg});
+        if (is_ready) Later(3601);
+        const auto known = std::exchange(kinds, {});
+        if (is_ready)
+            Tell<MEndIncubation>({.IncubatorID = 1});
+        else
+            Tell<MSkipIncubation>({.IncubatorID = 1});
+        EXPECT_FALSE(Nest(1)->InUse());
+        kinds = known;
+    }
     EXPECT_TRUE(Creatures().empty());
+    EXPECT_EQ(Has(Kind::HardCurrency), 100);
 }
 
 TEST_F(NestsTest, AtOnceCostsTheWholeTimeAndNobodyGetsItForNothing) {
