@@ -211,6 +211,8 @@ TEST_F(StashTest, RowsSayWhatTheyHold) {
     EXPECT_EQ(delivery.RewardTitle, "Today's delivery");
     EXPECT_EQ(delivery.Description, "Day 3 of 30. It is never late.");
     EXPECT_EQ(show("HardCurrency,2", "3", RewardSourceType::DailySubscription).Description, "3");
+    const StashedReward gone = show("Booster,1,77");
+    EXPECT_TRUE(gone.RewardTitle.empty() && !gone.RewardIcon) << "it is none of those that there are";
 }
 
 TEST_F(StashTest, TheTownHandsItOutAndItFliesToWhereItIsKept) {

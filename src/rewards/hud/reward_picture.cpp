@@ -53,6 +53,7 @@ engine::Sprite PictureOfReward(const RewardData& reward, int amount) {
             return UtilityMethods::GetSubCurrencyIcon(reward.ObjectId);
         case Kind::Booster:
             amount = int(UtilityMethods::GetBoosterType(reward.ObjectId));
+            if (amount == int(BoosterType::None)) return {};  // else another one stands for it
             break;
         default:
             break;
