@@ -87,4 +87,15 @@ TEST_F(KilledErrandTest, CountsWithAFightInTheArena) {
     EXPECT_EQ(Errand(QuestType::ArenaBattle)->Progress, 1);
 }
 
+TEST_F(KilledErrandTest, NoVictoryIsLostToAnErrandWhoseRewardCannotBeRead) {
+    StartOnADayWith(QuestType::DefeatMonsters);
+    for (const auto& list : QuestObjectiveDataTable::Instance()->LoadedEntries())
+        for (QuestObjective& errand : list->objectives) errand.Reward = {.Reward = "Key,many"};
+    const int xp = DataLayer::Instance()->UserGameData->xp;
+    Win(std::vector<unsigned>(50, 3));
+    KillAfter(5);
+    EXPECT_NE(DataLayer::Instance()->UserGameData->xp, xp);
+    EXPECT_TRUE(Errand(QuestType::DefeatMonsters)->Completed);
+}
+
 }  // namespace game
