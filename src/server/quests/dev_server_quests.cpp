@@ -117,8 +117,10 @@ engine::Async<void> DevServerQuests::StatsLogged(std::string userID, StatList st
 }
 
 engine::Async<void> DevServerQuests::Count(PlayerRecords player, StatList deeds, Telling telling) {
-    co_await BringOn(player, deeds);
-    for (Stats::StatArgs& deed : deeds) deed.IsInErrands = true;
+    // A fight of before the last start may be reported sooner. Then errands hear of it afterwards, like all others.
+    const bool is_known = QuestObjectiveDataTable::Instance()->IsInitialised;
+    if (is_known) co_await BringOn(player, deeds);
+    for (Stats::StatArgs& deed : deeds) deed.IsInErrands = is_known;
     player.AfterPush([user = player.UserID(), deeds = std::move(deeds), telling] {
         if (telling == Telling::All) return Stats::LogStats(user, deeds);
         for (const Stats::StatArgs& deed : deeds) Stats::LogStat(deed);

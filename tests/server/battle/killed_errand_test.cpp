@@ -98,4 +98,17 @@ TEST_F(KilledErrandTest, NoVictoryIsLostToAnErrandWhoseRewardCannotBeRead) {
     EXPECT_TRUE(Errand(QuestType::DefeatMonsters)->Completed);
 }
 
+// The last fight in the arena is reported at the next start, if the connection was gone.
+TEST_F(KilledErrandTest, CountsAlsoBeforeTheErrandsAreLoaded) {
+    StartOnADayWith(QuestType::ArenaBattle);
+    QuestObjectiveDataTable& errands = *QuestObjectiveDataTable::Instance();
+    const auto lists = std::exchange(errands.Entries, {});
+    errands.IsInitialised = false;
+    LoseInTheArena();
+    engine::Loop::RunFrames(10);
+    errands.Entries = lists;
+    errands.IsInitialised = true;
+    EXPECT_TRUE(Run([] { return Errand(QuestType::ArenaBattle)->Progress == 1; }));
+}
+
 }  // namespace game
