@@ -77,12 +77,13 @@ engine::Async<void> ReportAndTellPlayer(std::string userID, unsigned faction, Co
 }  // namespace
 
 engine::Async<std::shared_ptr<FactionData>> DevServerFaction::GetFactionData() {
+    const std::string month = ContentFactionData::GetCurrentSeasonID();  // it can end before the answer is there
     co_await ExponentialFallOff(
         [] { return cloud::UpdateHouses(); },
         {.errorType = ErrorType::ServerBackendConnectionFailure, .callingFunctionName = "UpdateHouses"});
     auto data = NewRecord<FactionData>();
     const engine::Json seasons = co_await Load("factions/seasons");
-    if (seasons.contains(ContentFactionData::GetCurrentSeasonID()))
+    if (seasons.contains(month))
         for (const auto& [id, points] : seasons.items()) data->Seasons.push_back({id, Counts(points)});
     data->Members = Counts(co_await Load("factions/members"));
 
