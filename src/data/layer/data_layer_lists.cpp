@@ -143,9 +143,11 @@ Routine DataLayer::Handle(MDevUserMessages::SMsg reply) {
 
 Routine DataLayer::Handle(MUserQuests::SMsg reply) {
     if (TakeList(PlayerQuests, &PlayerQuestData::PID, reply.Data)) {
-        // The list comes again after each visit to the map, but it is to be renewed only once.
+        // The list comes again after each visit to the map, but it is to be renewed only once. Its day can have ended on
+        // the way here.
+        const double renewal = std::max<double>(reply.QuestRefreshTimestamp, TimerManager::GetTime() + 1);
         TimerManager::ClearTimer(QuestRefreshTimer);
-        QuestRefreshTimer = TimerManager::AddTimerAtSpecifiedTime(reply.QuestRefreshTimestamp, this, [] {
+        QuestRefreshTimer = TimerManager::AddTimerAtSpecifiedTime(renewal, this, [] {
             Dispatcher::Send(MUserQuests::CMsg{.UserID = OrvaneAccounts::UserID()});
             Dispatcher::Send(MUserMessages::CMsg{.UserID = OrvaneAccounts::UserID()});  // some letters wait for a day
         });

@@ -443,4 +443,7 @@ TEST_F(DataLayerTest, QuestsAreRenewedOnceHoweverOftenTheirListCame) {
     clock->Set(kNow + 61);
     RunFrames(5);
     EXPECT_EQ(asked, "quests inbox ");
+    clock->Set(kNow + 63);
+    RunFrames(5);
+    EXPECT_EQ(asked, "quests inbox quests inbox ") << "the new list's day had ended on the way";
 }
