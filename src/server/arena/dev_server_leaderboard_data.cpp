@@ -40,8 +40,8 @@ auto UpdateSeason() {
 
 Reply<MGlobalSeasonLeaderboardData> DevServerLeaderboardData::Serve(MGlobalSeasonLeaderboardData::CMsg, PlayerRecords) {
     const std::string path = GlobalSeasonLeaderboardDataPath;
+    midnight_.Call(this, [] { UpdateSeason(); });  // before the first one, which can last into the next day
     co_await UpdateSeason();
-    midnight_.Call(this, [] { UpdateSeason(); });
     const auto season = co_await Load<GlobalSeasonLeaderboardData>(path);
     if (!std::exchange(RegisteredForGlobalSeasonLeaderboardChanges, true))
         RemoteDataSaver::Instance()->RegisterForDBChanges<DevServerLeaderboardData>(
