@@ -27,6 +27,12 @@ void CarouselScrollRect::ResetTimer() {
     StartTimer();
 }
 
+// By the player: that page has its whole time, as after a drag.
+void CarouselScrollRect::Turn(int elements) {
+    SelfCenteringScrollRect::Turn(elements);
+    ResetTimer();
+}
+
 void CarouselScrollRect::HandleInterval() {
     if (!TimerHandle || IsPaused) return;
     TimerHandle.reset();

@@ -27,7 +27,7 @@ public:
 
     void ScrollToElement(int elementIndex, bool instant);
     void ScrollToIndex(int index);
-    void Turn(int elements);  // scrolls on by so many elements, as far as there are any
+    virtual void Turn(int elements);  // scrolls on by so many elements, as far as there are any
     void ResetOffset();
 
     // To a stopping point near a place on the axis: the one before it, or the next one where the content moves there.

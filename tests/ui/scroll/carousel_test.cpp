@@ -124,6 +124,15 @@ TEST_F(CarouselTest, PagesTurnRoundAndRoundUnlessThePlayerDoesIt) {
     wait(1);
     EXPECT_EQ(heard.size(), before.size() + 1);
 
+    wait(1);
+    Input::Wheel({540, 960}, {0, pages->ChildIndex() == 0 ? -1.0f : 1.0f});
+    Loop::Step();
+    const int chosen = pages->ChildIndex();
+    wait(1);
+    EXPECT_EQ(pages->ChildIndex(), chosen) << "nobody takes away the page that he has just turned to";
+    wait(1.5);
+    EXPECT_NE(pages->ChildIndex(), chosen);
+
     pages->GetObject()->SetActive(false);
     wait(3);
     pages->GetObject()->SetActive(true);
