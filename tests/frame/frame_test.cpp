@@ -528,6 +528,20 @@ TEST_F(OpenFrameTest, EscapeClosesAToolTipAndLeavesTheScreenOpen) {
     EXPECT_TRUE(Run([] { return !StateManager::IsState<State::Shop>(); }));
 }
 
+TEST_F(OpenFrameTest, TheWheelClosesAToolTipAndMovesTheList) {
+    Open<State::Shop>();
+    Loop::RunFrames(60);
+    const auto* goods = Object::Find("FirstThree")->GetInParents<engine::ScrollView>();
+    ASSERT_TRUE(goods);
+    Press("Coins");
+    Loop::RunFrames(30);
+    ASSERT_TRUE(ToolTipManager::Instance()->IsShowing);
+    engine::Input::Wheel(engine::Device().screen_size * 0.5f, {0, -1});
+    Loop::RunFrames(60);
+    EXPECT_FALSE(ToolTipManager::Instance()->IsShowing) << "what it speaks of has moved away";
+    EXPECT_LT(goods->NormalizedPosition().y, 0.99f);
+}
+
 TEST_F(FrameTest, WhatComesByItselfIsPainted) {
     InformationPopUp::ShowInfoPopUp("LOC_SIGN_IN_FAILED_HEADER", "LOC_SIGN_IN_FAILED_MSG", InformationType::Negative);
     Hint::Show("LOC_NEC_RT_BODY");

@@ -5,6 +5,7 @@
 #include "engine/core/clock.h"
 #include "engine/platform/device.h"
 #include "engine/scene/template.h"
+#include "engine/ui/input.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::Routine;
@@ -15,8 +16,11 @@ namespace game {
 SYSTEM(ToolTipManager)
 REGISTER(ToolTipComponent)
 
+// A drag begins with a press, which has closed it. The wheel doesn't, and what it explains moves away.
 [[maybe_unused]] static const bool kToolTipsHaveASay = EventSystemSingleton::Heed(
-    EventSystemSingleton::Voice::ToolTip, {[](std::string_view) { return ToolTipManager::PermitInput(); }});
+    EventSystemSingleton::Voice::ToolTip,
+    {[](std::string_view) { return ToolTipManager::PermitInput(); },
+     [] { return engine::Input::IsPointerDown() || ToolTipManager::PermitInput(); }});
 
 // ---- Opening ----
 
