@@ -19,6 +19,7 @@
 #include "meta/calendars/login_calendar_system.h"
 #include "meta/calendars/welcome_back_system.h"
 #include "meta/houses/conversion_system.h"
+#include "notify/message_system.h"
 #include "online/clock/timer_manager.h"
 #include "shop/bundle_offers.h"
 #include "start/upgrade_messages_view.h"
@@ -64,7 +65,7 @@ AutoOpenStateSystem::Day AutoOpenStateSystem::Today() {
 bool AutoOpenStateSystem::IsLeftAlone() {
     const engine::Vec2 before = std::exchange(pointer_, engine::Input::PointerPosition());
     return pointer_ == before && !engine::Input::IsPointerDown() && !engine::Input::IsAskedFor() && IsInPlace() &&
-           !engine::Object::FindFirst<engine::Popup>();
+           !engine::Object::FindFirst<engine::Popup>() && !MessageSystem::Instance()->MenuContent;
 }
 
 // A new day calls nobody away: it waits until he has done nothing for a while.

@@ -7,6 +7,7 @@
 #include "game_test.h"
 #include "meta/calendars/login_calendar_nav_icon.h"
 #include "meta/calendars/login_calendar_system.h"
+#include "notify/message_system.h"
 #include "notify/push_notification_popup.h"
 #include "notify/push_notification_system.h"
 
@@ -143,6 +144,10 @@ TEST_F(SheetsTest, ANewDayShowsItsWindowOnceNobodyTouchesTheGame) {
         engine::Loop::RunFrames(60);
     }
     EXPECT_TRUE(StateManager::IsState<State::Map>());
+    MessageSystem::Instance()->Show();
+    engine::Loop::RunFrames(40 * 60);
+    EXPECT_TRUE(MessageSystem::Instance()->MenuContent) << "he reads his post";
+    MessageSystem::Instance()->Close();
     const auto is_open = [] {
         return StateManager::IsState<State::LoginCalendar>() && !StateManager::IsChangingState();
     };
