@@ -121,8 +121,9 @@ void GoToErrand(QuestType type, BattleTier tier, ElementType element) {
     const State::Type screen = GetScreenOf(type);
     if (!screen) return;
     if (screen == State::Map()) return GoToBattleFor({type, tier, element});
-    if (type == QuestType::DailySpin) ShopUserInterface::Instance()->QueuedShopSection = ShopSection::DailySpin;
-    if (type == QuestType::BuyDailyItem) ShopUserInterface::Instance()->QueuedShopSection = ShopSection::DailyStore;
+    if (screen == State::Shop())
+        ShopUserInterface::Instance()->QueuedShopSection =
+            type == QuestType::DailySpin ? ShopSection::DailySpin : ShopSection::DailyStore;
     StateManager::ChangeState(screen);
 }
 

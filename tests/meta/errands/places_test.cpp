@@ -13,6 +13,7 @@
 #include "map/farming.h"
 #include "map/map_manager.h"
 #include "meta/errands/errand.h"
+#include "shop/shop_user_interface.h"
 #include "tutorial/dialogue/dialogue_system.h"
 
 namespace game {
@@ -58,6 +59,15 @@ TEST_F(PlacesTest, AnErrandLeadsNowhereBeforeItsPlaceOpens) {
                 << one.place.Name() << " after battle " << won;
         }
     }
+}
+
+// It turned before the market opened. Mrs Tuck begins with today's things all the same.
+TEST_F(PlacesTest, AnErrandAtTheWheelAsksNothingOfTheMarket) {
+    StartGame();
+    WinUpTo(4);
+    GoToErrand(QuestType::DailySpin, BattleTier::Normal);
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::DailyLogin>(); }));
+    EXPECT_EQ(ShopUserInterface::Instance()->QueuedShopSection, ShopSection::None);
 }
 
 // Its level can be raised after he has been there.
