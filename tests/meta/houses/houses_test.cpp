@@ -301,6 +301,18 @@ TEST_F(HousesTest, AMonthCanEndWhileHeLooksOn) {
     EXPECT_TRUE(Run([=] { return TextOf("Gems") == std::to_string(gems + 40); }));
 }
 
+TEST_F(HousesTest, TheEndOfAMonthIsSeenAboveTheShelf) {
+    StartGame();
+    Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 2000});
+    WaitForServer();
+    Open<State::Conversion>();
+    Press("Shelf");
+    GoTo(NextMonth());
+    ASSERT_TRUE(Run([] { return engine::Object::FindFirst<FactionSeasonRewards>(); }));
+    Press("Confirm");
+    EXPECT_TRUE(Run([] { return ChestSystem::Instance()->ChestsRef(); }));
+}
+
 TEST_F(HousesTest, NobodyMovesInForAQuestionThatIsSettled) {
     StartGame();
     Open<State::Conversion>();
