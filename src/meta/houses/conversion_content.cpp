@@ -253,6 +253,8 @@ void ConversionContent::ShowReputationToolTip() {
 }
 
 void ConversionContent::ShowSeasonEnd(ConversionSystem::PendingSeasonRewards season) {
+    // Whoever was about to move in came for a question that is settled.
+    if (const auto* asked = Object::FindFirst<FactionDonationConfirm>()) asked->Get<engine::Popup>()->Close();
     seasonEnd->Setup(std::move(season));
 }
 

@@ -301,14 +301,16 @@ TEST_F(HousesTest, AMonthCanEndWhileHeLooksOn) {
     EXPECT_TRUE(Run([=] { return TextOf("Gems") == std::to_string(gems + 40); }));
 }
 
-TEST_F(HousesTest, TheEndOfAMonthIsSeenAboveTheShelf) {
+TEST_F(HousesTest, TheEndOfAMonthIsSeenWhateverIsOpen) {
     StartGame();
     Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 2000});
     WaitForServer();
     Open<State::Conversion>();
     Press("Shelf");
+    ConversionSystem::AskToDonate({ConversionSystem::GetCandidates().front()});
     GoTo(NextMonth());
     ASSERT_TRUE(Run([] { return engine::Object::FindFirst<FactionSeasonRewards>(); }));
+    EXPECT_TRUE(Run([] { return !engine::Object::FindFirst<FactionDonationConfirm>(); }));
     Press("Confirm");
     EXPECT_TRUE(Run([] { return ChestSystem::Instance()->ChestsRef(); }));
 }
