@@ -357,6 +357,16 @@ TEST_F(GuestsTest, OfSeasonsDontPromiseToWaitWhenTheNextOneIsHere) {
     ExpectSameOnServer();
 }
 
+TEST_F(GuestsTest, OfSeasonsTakeTheQuestionAboutThemAlong) {
+    Begin(DateTime::From(2027, 1, 20, 12), 12, 35);
+    Visit(DateTime::From(2027, 1, 31, 23, 59));
+    Open<State::SeasonalEvent>();
+    Press("Back");
+    ASSERT_TRUE(Run([] { return engine::Finger::CanTap(engine::Object::Find("Cancel")); })) << "let her go?";
+    GoTo(DateTime::From(2027, 2, 1, 0, 1));
+    EXPECT_TRUE(Run([] { return !engine::Object::Find("Cancel"); }));
+}
+
 TEST_F(GuestsTest, AtTheDoorCanBeCalledWithGemsThatWereBoughtForIt) {
     Begin(DateTime::From(2027, 1, 21, 23, 59), 12);
     Open<State::SeasonalEvent>();

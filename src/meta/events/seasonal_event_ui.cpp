@@ -128,6 +128,7 @@ std::string SeasonalEventUI::Held(int held, int cost) const {
 void SeasonalEventUI::Show() {
     if (pendingSecret) OnBoostAnimFinished();  // the next guest comes before the present of the last one is open
     boostPending = false;
+    SetShown(exitWarning, false);  // it spoke of the last one
     const Season* season = CurrentSeasonalData();
     Appear(season && !season->EventBackground.empty() ? season->EventBackground : "EventBackground_Summer");
     UpdateUI();
