@@ -134,7 +134,6 @@ Routine DailyBonusSystem::Handle(MDailyBonus::SMsg reply) {
     purse.LastDailyBonusTime = reply.LastDailyBonusTime;
     purse.LastDailyBonusAdTime = reply.LastDailyBonusAdTime;
     LightBadge(IGNType::DailyBonusAvailable, false);
-    Stats::LogStat(OrvaneAccounts::UserID(), StatType::DailySpin, 1);  // also for whoever leaves while it turns
     {
         const Surprise until_it_stands_still(reply.Rewards);
         RewardReceiver::ApplyRewards(reply.Rewards);

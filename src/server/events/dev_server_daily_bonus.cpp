@@ -9,6 +9,7 @@
 #include "meta/calendars/daily_wheel.h"
 #include "online/clock/timer_manager.h"
 #include "server/core/dev_server_rewards.h"
+#include "server/quests/dev_server_quests.h"
 
 namespace game {
 
@@ -43,6 +44,7 @@ Reply<MDailyBonus> DevServerDailyBonus::Serve(MDailyBonus::CMsg request, PlayerR
         ShopUtilities::GetTimeBlock();
     reply.LastDailyBonusTime = purse->LastDailyBonusTime;
     reply.LastDailyBonusAdTime = purse->LastDailyBonusAdTime;
+    co_await DevServerQuests::Count(player, {{request.UserID, StatType::DailySpin, 1}});
     if (wheel.Prizes.empty()) co_return reply;
     const RewardData& prize = wheel.Prizes[size_t(reply.PrizeIndex)];
     if (prize.RewardType != ZXObjectType::Invalid)

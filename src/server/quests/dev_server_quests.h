@@ -20,7 +20,7 @@ public:
 
     static bool ProcessingBatched();  // deeds that were told at once are not in the errands yet
 
-    // Counts what a fight was good for in the write that stores its result: who is killed then has both, or neither.
+    // Counts what a deed was good for in the write that stores its result: who is killed then has both, or neither.
     // Once that is stored, all others who count hear of it, deed by deed or at once.
     enum class Telling { One, All };
     static engine::Async<void> Count(PlayerRecords player, std::vector<Stats::StatArgs> deeds,

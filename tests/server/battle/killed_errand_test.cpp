@@ -1,12 +1,15 @@
-// Who is killed in the moment in which a fight is stored has both, what it gave and what it counted for, or neither.
+// Who is killed in the moment in which a deed is stored has both, what it gave and what it counted for, or neither.
 #include "content/tables/battles_data_table.h"
 #include "content/tables/quest_objective_data_table.h"
 #include "data/messages/arena.h"
 #include "data/messages/battles.h"
+#include "data/messages/shop.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_quest_data.h"
+#include "data/records/user_currency_data.h"
 #include "data/records/user_pvp_data.h"
 #include "game_test.h"
+#include "meta/calendars/daily_wheel.h"
 #include "online/clock/timer_manager.h"
 #include "online/orvane_accounts.h"
 
@@ -109,6 +112,20 @@ TEST_F(KilledErrandTest, CountsAlsoBeforeTheErrandsAreLoaded) {
     errands.Entries = lists;
     errands.IsInitialised = true;
     EXPECT_TRUE(Run([] { return Errand(QuestType::ArenaBattle)->Progress == 1; }));
+}
+
+// There is one turn a day.
+TEST_F(KilledErrandTest, CountsWithATurnOfTheWheel) {
+    StartOnADayWith(QuestType::DailySpin);
+    const int seed = DailyWheel::SeedOfToday();
+    Dispatcher::Send(MDailyBonus::CMsg{
+        .UserID = OrvaneAccounts::UserID(),
+        .Seed = seed,
+        .MonsterPID = DailyWheel::Roll(seed, DataLayer::Instance()->UserGameData).Tokens.at(0).ObjectId});
+    KillAfter(1);
+    ASSERT_EQ(DataLayer::Instance()->UserCurrencyData->CanPlayDailyBonus(), DailyBonusCanPlayResult::Ad)
+        << "the turn is stored";
+    EXPECT_EQ(Errand(QuestType::DailySpin)->Progress, 1);
 }
 
 }  // namespace game
