@@ -17,6 +17,7 @@
 #include "online/clock/timer_manager.h"
 #include "rewards/gacha/gacha_system.h"
 #include "server/core/dev_server_rewards.h"
+#include "server/quests/dev_server_quests.h"
 
 namespace game {
 
@@ -53,10 +54,10 @@ RewardData PriceOf(const Roll& roll, const UserCurrencyData& purse) {
     throw Refusal(ErrorType::InsufficientCurrency);
 }
 
-void Count(const PlayerRecords& player, const ContentGachaData& gacha) {
-    if (gacha.Type == GachaType::Faction) return;
-    const StatType type = gacha.Type == GachaType::Daily ? StatType::Gacha : StatType::PremiumHatch;
-    player.AfterPush([id = player.UserID(), type, pid = gacha.PID] { Stats::LogStat(id, type, 1, {Stats::PID(pid)}); });
+engine::Async<void> Count(PlayerRecords player, GachaType gacha, unsigned pid) {
+    if (gacha == GachaType::Faction) co_return;
+    const StatType type = gacha == GachaType::Daily ? StatType::Gacha : StatType::PremiumHatch;
+    co_await DevServerQuests::Count(player, {{player.UserID(), type, 1, {Stats::PID(pid)}}});
 }
 
 }  // namespace
@@ -100,7 +101,7 @@ Reply<MGacha> DevServerGacha::Serve(MGacha::CMsg request, PlayerRecords player) 
     for (const RewardData& reward : reply.Rewards)
         if (reward.RewardType == ZXObjectType::Monster)
             for (const auto& monster : GetMonstersOfReward(reward)) reply.MonsterMIDs.push_back(monster->mid);
-    Count(player, *gacha);
+    co_await Count(player, gacha->Type, gacha->PID);
     co_return reply;
 }
 

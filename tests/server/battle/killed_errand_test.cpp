@@ -1,8 +1,11 @@
 // Who is killed in the moment in which a deed is stored has both, what it gave and what it counted for, or neither.
+#include "content/catalogue/content_layer.h"
+#include "content/catalogue/gachas.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/quest_objective_data_table.h"
 #include "data/messages/arena.h"
 #include "data/messages/battles.h"
+#include "data/messages/rewards.h"
 #include "data/messages/shop.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_quest_data.h"
@@ -114,7 +117,23 @@ TEST_F(KilledErrandTest, CountsAlsoBeforeTheErrandsAreLoaded) {
     EXPECT_TRUE(Run([] { return Errand(QuestType::ArenaBattle)->Progress == 1; }));
 }
 
-// There is one turn a day.
+// There is one a day.
+TEST_F(KilledErrandTest, CountsWithAFreeEgg) {
+    StartOnADayWith(QuestType::DailyHatch);
+    const auto& hatcheries = ContentLayer::GetTableContents<ContentGachaData>();
+    const auto free = std::ranges::find(hatcheries, GachaType::Daily, [](const auto& one) { return one.second->Type; });
+    const unsigned hatchery = (*free).second->PID;
+    Dispatcher::Send(
+        MGacha::CMsg{.UserID = OrvaneAccounts::UserID(), .GachaID = hatchery, .Seed = 5, .FreeRoll = true});
+    KillAfter(1);
+    ASSERT_NE(
+        DataLayer::Instance()->UserCurrencyData->CanPlayGacha(*ContentLayer::GetDataObject<ContentGachaData>(hatchery)),
+        GachaCanPlayResult::Free)
+        << "it is stored";
+    EXPECT_EQ(Errand(QuestType::DailyHatch)->Progress, 1);
+}
+
+// And one turn.
 TEST_F(KilledErrandTest, CountsWithATurnOfTheWheel) {
     StartOnADayWith(QuestType::DailySpin);
     const int seed = DailyWheel::SeedOfToday();
