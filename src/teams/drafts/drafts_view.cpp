@@ -13,6 +13,7 @@
 #include "data/records/user_data.h"
 #include "engine/base/contains.h"
 #include "engine/scene/template.h"
+#include "engine/ui/deliberate.h"
 #include "engine/ui/layout.h"
 #include "frame/nav_bar_view.h"
 #include "monsters/view/monster_info_panel.h"
@@ -156,6 +157,7 @@ void DraftView::OnDraftPressed(DraftPanel& panel, bool forceOn) {
     if (!panel.DraftChallenges) return;
     CurrentDraft = panel.DraftContent;
     if (CurrentDraft->ChallengePIDS.size() == 1) return panel.OpenLetter();
+    if (!forceOn && engine::Input::IsDoubleTap()) return;
     panel.DraftChallenges->SetActive(forceOn || !panel.DraftChallenges->ActiveSelf());
     if (DraftScroll && DraftScroll->Content()) engine::Layout::RebuildNow(DraftScroll->Content().Get());
 }
