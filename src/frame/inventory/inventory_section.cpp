@@ -1,5 +1,6 @@
 #include "frame/inventory/inventory_section.h"
 
+#include "engine/ui/deliberate.h"
 #include "frame/inventory/inventory_content.h"
 #include "ui/zx_audio_manager.h"
 
@@ -8,6 +9,7 @@ namespace game {
 REGISTER(InventorySectionContent, InventorySection, InventoryTab)
 
 void InventorySection::ToggleContentVisibility() {
+    if (engine::Input::IsDoubleTap()) return;
     IsContentVisible = !IsContentVisible;
     if (ContentObject) ContentObject->GetObject()->SetActive(IsContentVisible);
     if (HideIcon) HideIcon->SetActive(IsContentVisible);

@@ -5,6 +5,7 @@
 #include "content/types/object_type.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
+#include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "frame/inventory/inventory_view.h"
 #include "frame/inventory/item_encyclopedia.h"
@@ -126,6 +127,12 @@ TEST_F(InventoryTest, ABagThatWasClosedBeforeItWasThereStaysClosed) {
     Loop::RunFrames(30);
     EXPECT_EQ(Object::FindAll<InventoryContent>().size(), 1u);
     const auto heading = Object::FindFirst<InventorySection>();
-    heading->ToggleContentVisibility();
-    EXPECT_FALSE(heading->ContentObject->GetObject()->ActiveSelf());
+    Loop::RunFrames(60);
+    engine::Input::double_tap_time = 0.4;
+    for (int half = 0; half < 2; ++half) {
+        EXPECT_TRUE(engine::Finger::Tap(heading->GetObject()));
+        Loop::RunFrames(10);
+    }
+    engine::Input::double_tap_time = 0;
+    EXPECT_FALSE(heading->ContentObject->GetObject()->ActiveSelf()) << "a double click folds it once";
 }
