@@ -336,6 +336,19 @@ struct AsInWindow {
 };
 }  // namespace
 
+TEST_F(FrameTest, ADoubleClickLeavesItsToolTipOpen) {
+    const AsInWindow as_in_window;
+    const auto is_shown = [] { return ToolTipManager::Instance()->IsShowing; };
+    Loop::RunFrames(60);
+    EXPECT_TRUE(engine::Finger::Tap("Coins"));
+    ASSERT_TRUE(Run(is_shown));
+    for (const bool stays : {true, false}) {
+        EXPECT_TRUE(engine::Finger::Tap("Coins"));
+        Loop::RunFrames(60);
+        EXPECT_EQ(is_shown(), stays);
+    }
+}
+
 // His second tap goes elsewhere, at once: to where something that costs or begins is only about to be seen.
 TEST_F(OpenFrameTest, NobodyPaysWithAButtonThatHasOnlyJustCome) {
     const AsInWindow as_in_window;

@@ -5,6 +5,7 @@
 #include "engine/core/clock.h"
 #include "engine/platform/device.h"
 #include "engine/scene/template.h"
+#include "engine/ui/deliberate.h"
 #include "engine/ui/input.h"
 #include "ui/zx_audio_manager.h"
 
@@ -95,16 +96,21 @@ Routine ToolTipManager::ShowRoutine(std::string message, ScreenCorners target, e
 
 // ---- Closing ----
 
+// By the first half of a double click: nobody has read it yet.
+static bool HasJustOpened(const ToolTipManager& tips) {
+    return tips.IsShowing && !tips.IsTransitioning() && engine::Input::MayEndDoubleClick();
+}
+
 bool ToolTipManager::PermitInput() {
     if (IsNull()) return true;
     ToolTipManager& self = *Instance();
-    if (self.ShowHandle) return false;
+    if (self.ShowHandle || HasJustOpened(self)) return false;
     self.CloseForTap();
     return true;
 }
 
 void ToolTipManager::CloseForTap() {
-    if (!IsShowing || CloseHandle) return;
+    if (!IsShowing || CloseHandle || HasJustOpened(*this)) return;
     Close();
     closed_by_tap_ = engine::Clock::RealNow();
 }
