@@ -311,6 +311,20 @@ TEST_F(CollectionTest, WhoIsLockedInTheTeamIsMarkedInTheList) {
     EXPECT_TRUE(Object::Find(tile)->Get<MonsterCollectionItem>()->LockNotification->ActiveSelf());
 }
 
+TEST_F(CollectionTest, ADoubleClickLocksOnce) {
+    const int creature = Creature(2);
+    Press(Tile(2));
+    Press("Info");
+    engine::Loop::RunFrames(90);
+    engine::Input::double_tap_time = 0.4;
+    for (int half = 0; half < 2; ++half) {
+        EXPECT_TRUE(engine::Finger::Tap("Lock"));
+        engine::Loop::RunFrames(10);
+    }
+    engine::Input::double_tap_time = 0;
+    EXPECT_TRUE(*MonsterCollection::Instance()->GetMonsterInitData(creature)->IsLocked);
+}
+
 TEST_F(CollectionTest, WhatIsOfferedEndsWithTheTeam) {
     Press(Tile(0));
     ASSERT_TRUE(Object::Find("Use"));

@@ -21,6 +21,7 @@
 #include "data/rules/lookup.h"
 #include "engine/base/text.h"
 #include "engine/scene/template.h"
+#include "engine/ui/deliberate.h"
 #include "engine/ui/popup.h"
 #include "engine/ui/scroll_view.h"
 #include "monsters/collection/collection_guest.h"
@@ -404,7 +405,7 @@ void MonsterInfoPanel::UpdateLock() {
 }
 
 void MonsterInfoPanel::ToggleLock() {
-    if (!MonsterData) return;
+    if (!MonsterData || engine::Input::IsDoubleTap()) return;
     CheckLockChange = true;
     const bool locked = !MonsterData->InitData->IsLocked;
     MonsterData->InitData->IsLocked = locked;
