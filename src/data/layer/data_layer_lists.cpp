@@ -143,9 +143,10 @@ Routine DataLayer::Handle(MDevUserMessages::SMsg reply) {
 
 Routine DataLayer::Handle(MUserQuests::SMsg reply) {
     if (TakeList(PlayerQuests, &PlayerQuestData::PID, reply.Data)) {
-        // The list comes again after each visit to the map, but it is to be renewed only once. Its day can have ended on
-        // the way here.
-        const double renewal = std::max<double>(reply.QuestRefreshTimestamp, TimerManager::GetTime() + 1);
+        // The list comes again after each visit to the map, but it is to be renewed only once.
+        double renewal = reply.QuestRefreshTimestamp;
+        const double now = TimerManager::GetTime();
+        if (renewal < now) renewal = now + 1;  // its day has ended on the way here
         TimerManager::ClearTimer(QuestRefreshTimer);
         QuestRefreshTimer = TimerManager::AddTimerAtSpecifiedTime(renewal, this, [] {
             Dispatcher::Send(MUserQuests::CMsg{.UserID = OrvaneAccounts::UserID()});
