@@ -7,6 +7,8 @@
 #include "data/records/player_quest_data.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/loot_rewards.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "meta/errands/errand_battle.h"
 #include "navigation/state_manager.h"
 #include "shop/shop_user_interface.h"
@@ -74,7 +76,8 @@ std::vector<Errand> Errand::OfList(QuestGroupType type) {
     return sorted;
 }
 
-std::vector<RewardData> RollErrandRewards(const PlayerQuestData& record, const QuestObjective& objective) {
+// What can't be read is worth nothing: no victory is refused for it, and the list shows all others.
+std::vector<RewardData> RollErrandRewards(const PlayerQuestData& record, const QuestObjective& objective) try {
     const auto day = std::uint32_t(std::int64_t(*record.Expiry) / 86400);
     engine::Random chance(int((std::uint32_t(objective.PID) * 2654435761u ^ day * 40503u) >> 1));
     const bool daily = Objectives().GetQuestGroupType(objective.PID) == QuestGroupType::Daily;
@@ -82,6 +85,9 @@ std::vector<RewardData> RollErrandRewards(const PlayerQuestData& record, const Q
         {.rewardSource = daily ? RewardSourceType::DailyQuest : RewardSourceType::WeeklyQuest,
          .rng = &chance,
          .conditionData = {DataLayer::Instance()->UserGameData}});
+} catch (const std::exception& error) {
+    engine::LogError("Errand " + engine::ToText(objective.PID) + " pays nothing: " + error.what());
+    return {};
 }
 
 // ---- Where they are done ----

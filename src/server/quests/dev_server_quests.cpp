@@ -10,7 +10,6 @@
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "engine/base/contains.h"
-#include "engine/base/text.h"
 #include "engine/data/forms.h"
 #include "meta/errands/errand.h"
 #include "meta/errands/quest_objective_constants.h"
@@ -49,17 +48,10 @@ void LimitStay(RewardData& reward, QuestGroupType type) {
     }
 }
 
-// What can't be read is worth nothing: no victory is refused for it.
-std::vector<RewardData> RollWhatIsReadable(const PlayerQuestData& quest) try {
-    return RollErrandRewards(quest, *QuestObjectiveDataTable::Instance()->GetQuest(int(*quest.PID)));
-} catch (const std::exception& error) {
-    engine::LogError("Errand " + engine::ToText(*quest.PID) + " pays nothing: " + error.what());
-    return {};
-}
-
 RecordList<PendingRewardsData> RollRewards(const PlayerQuestData& quest, QuestGroupType type) {
     RecordList<PendingRewardsData> stash;
-    for (RewardData& reward : RollWhatIsReadable(quest)) {
+    for (RewardData reward :
+         RollErrandRewards(quest, *QuestObjectiveDataTable::Instance()->GetQuest(int(*quest.PID)))) {
         LimitStay(reward, type);
         auto& pending = *stash.emplace_back(NewRecord<PendingRewardsData>());
         pending.PID = DevServerPendingRewards::GetNewPID();

@@ -63,6 +63,13 @@ TEST_F(ListsTest, PromisesWhatTheServerGivesOnAThousandDays) {
     }
 }
 
+TEST_F(ListsTest, ShowAllErrandsAlsoWhenARewardCannotBeRead) {
+    for (const auto& list : QuestObjectiveDataTable::Instance()->LoadedEntries())
+        list->objectives.back().Reward = {.Reward = "Key,many"};
+    Open<State::Quest>();
+    EXPECT_EQ(engine::Object::FindAll<QuestPanel>().size(), Today().size() - 1) << "the headline is none of them";
+}
+
 TEST_F(ListsTest, SeveralErrandsAreFetchedWithOneTapAndPaidOnce) {
     DoErrands(2);
     EXPECT_EQ(AchievementsMenu::GetDailyNotifyCount(), 2);
