@@ -542,12 +542,15 @@ TEST_F(OpenFrameTest, EscapeClosesAToolTipAndLeavesTheScreenOpen) {
 }
 
 TEST_F(OpenFrameTest, TheWheelClosesAToolTipAndMovesTheList) {
+    const AsInWindow as_in_window;
     Open<State::Shop>();
     Loop::RunFrames(60);
     const auto* goods = Object::Find("FirstThree")->GetInParents<engine::ScrollView>();
     ASSERT_TRUE(goods);
-    Press("Coins");
-    Loop::RunFrames(30);
+    for (int half = 0; half < 2; ++half) {
+        EXPECT_TRUE(engine::Finger::Tap("Coins"));
+        Loop::RunFrames(10);
+    }
     ASSERT_TRUE(ToolTipManager::Instance()->IsShowing);
     engine::Input::Wheel(engine::Device().screen_size * 0.5f, {0, -1});
     Loop::RunFrames(60);

@@ -17,11 +17,17 @@ namespace game {
 SYSTEM(ToolTipManager)
 REGISTER(ToolTipComponent)
 
-// A drag begins with a press, which has closed it. The wheel doesn't, and what it explains moves away.
-[[maybe_unused]] static const bool kToolTipsHaveASay = EventSystemSingleton::Heed(
-    EventSystemSingleton::Voice::ToolTip,
-    {[](std::string_view) { return ToolTipManager::PermitInput(); },
-     [] { return engine::Input::IsPointerDown() || ToolTipManager::PermitInput(); }});
+// What it explains must not move away below it. A drag begins with a press, which has closed it; but not the other half
+// of a double click.
+static bool PermitDrag() {
+    const bool is_closed = engine::Input::IsPointerDown() && !engine::Input::MayEndDoubleClick();
+    if (!is_closed && !ToolTipManager::IsNull()) ToolTipManager::Instance()->CloseIfShowing();
+    return true;
+}
+
+[[maybe_unused]] static const bool kToolTipsHaveASay =
+    EventSystemSingleton::Heed(EventSystemSingleton::Voice::ToolTip,
+                               {[](std::string_view) { return ToolTipManager::PermitInput(); }, &PermitDrag});
 
 // ---- Opening ----
 
