@@ -336,7 +336,7 @@ struct AsInWindow {
 };
 }  // namespace
 
-TEST_F(FrameTest, ADoubleClickLeavesItsToolTipOpen) {
+TEST_F(OpenFrameTest, ADoubleClickLeavesItsToolTipOpen) {
     const AsInWindow as_in_window;
     const auto is_shown = [] { return ToolTipManager::Instance()->IsShowing; };
     Loop::RunFrames(60);
@@ -347,6 +347,11 @@ TEST_F(FrameTest, ADoubleClickLeavesItsToolTipOpen) {
         Loop::RunFrames(60);
         EXPECT_EQ(is_shown(), stays);
     }
+    EXPECT_TRUE(engine::Finger::Tap("Coins"));
+    ASSERT_TRUE(Run(is_shown));
+    EXPECT_TRUE(engine::Finger::Tap(Object::Find("Coins")->Child("More")));
+    Loop::RunFrames(60);
+    EXPECT_FALSE(is_shown()) << "a quick tap on what lies beside it counts";
 }
 
 // His second tap goes elsewhere, at once: to where something that costs or begins is only about to be seen.

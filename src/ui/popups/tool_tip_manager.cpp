@@ -102,9 +102,10 @@ Routine ToolTipManager::ShowRoutine(std::string message, ScreenCorners target, e
 
 // ---- Closing ----
 
-// By the first half of a double click: nobody has read it yet.
+// By the first half of a double click: nobody has read it yet. A quick tap on the button beside it is no other half.
 static bool HasJustOpened(const ToolTipManager& tips) {
-    return tips.IsShowing && !tips.IsTransitioning() && engine::Input::MayEndDoubleClick();
+    const bool is_other_half = engine::Input::MayEndDoubleClick() && engine::Input::IsDoubleTap();
+    return tips.IsShowing && !tips.IsTransitioning() && is_other_half;
 }
 
 bool ToolTipManager::PermitInput() {
