@@ -162,6 +162,17 @@ TEST_F(RoundsTest, WhoLooksAwayBeforeTheFirstMoveMissesNothing) {
     }
 }
 
+// One still falls, and the next one is called already.
+TEST_F(RoundsTest, HeCanLeaveWhileHisCreatureFalls) {
+    Enter(1);
+    Ours().CurrentCombatant->SetCurrentHealth(0);
+    Ours().TagMember(1, false);
+    Fight().Pause();
+    ASSERT_TRUE(Fight().Paused && Ours().IsSwitching() && Ours().CurrentCombatant->IsGoingKO);
+    Fight().EndBattle();
+    EXPECT_TRUE(Run(&IsOnMap));
+}
+
 TEST_F(RoundsTest, WhoStandsUpAgainIsNotCalledFallen) {
     Enter(1);
     for (const auto& one : Theirs().Combatants) one->Attack = 0;

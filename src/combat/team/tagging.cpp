@@ -114,6 +114,10 @@ engine::Routine TagTeam::SwitchTeamMemberCoroutine(CombatantBase* taggingInComba
     const bool was_open = input && input->IsEnabled();
     if (input) CollectionSystemBase::Instance()->DisableUserInteraction();
     while (out && out->IsGoingKO) co_await engine::NextFrame();
+    if (!in || !out) {  // the battle was left
+        switching_ = false;
+        co_return;
+    }
 
     const engine::Ref<CombatTagTab> bench = in->TagTab, front = PrimaryTagTab;
     SlideTab(bench, &CombatTagTab::TransitionOut);
