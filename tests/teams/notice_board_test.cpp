@@ -469,6 +469,21 @@ TEST_F(NoticeBoardTest, ANewDayBringsNewNotices) {
     }
 }
 
+// A day can end, and he come back from a letter, while they are still being painted.
+TEST_F(NoticeBoardTest, NoticesThatAreOnlyGoingUpCanBeTakenDown) {
+    OpenBoard();
+    DraftView& board = *TeamBuildingSystemDrafts::Instance()->ContentComponent;
+    const size_t notices = board.Drafts.size();
+    for (int i = 0; i < 2; ++i) {
+        board.Cleanup();
+        TeamBuildingSystemDrafts::Instance()->Start(board.Initialise());
+        engine::Loop::Step();
+        EXPECT_LT(board.Drafts.size(), notices);
+    }
+    Settle();
+    EXPECT_EQ(board.Drafts.size(), notices);
+}
+
 // He has written his answer in time, and sends it a minute after midnight. Then the new day's notices hang there.
 TEST_F(NoticeBoardTest, WhoAnswersAtMidnightIsPaidAndFindsTheNewDay) {
     OpenBoard();

@@ -60,12 +60,14 @@ void ShowSignOfWish(engine::Object& sign, const Stats::ParamBase& wish) {
 
 Routine DraftChallengePanel::Setup(const ContentTBChallengeData& challenge, const ContentTBDraftData& draft,
                                    std::shared_ptr<PlayerTBDraftData> held, bool isComplete) {
+    const Ref<DraftChallengePanel> self = this;
     ChallengeContent = &challenge;
     DraftContent = &draft;
     SetWords(Name, challenge.InterfaceName);
     if (Rewards) Rewards->Show(Rules::GetChallengeReward(challenge, *held).Rewards);
     co_await background_.Show(challenge.BackgroundImageName, challenge.ImageBundleName, BGImage);
-    co_await reward_.Show(challenge.InterfaceImageName, challenge.ImageBundleName, RewardImage);
+    if (self) co_await reward_.Show(challenge.InterfaceImageName, challenge.ImageBundleName, RewardImage);
+    if (!self) co_return;
     Refresh(isComplete);
     ExtensionMethods::LocaliseAllTexts(this);
 }
@@ -103,22 +105,28 @@ void DraftPanel::Dress(const ContentTBDraftData& content) {
                           : Localise(content.Persistent ? "LOC_REPEATABLE" : "LOC_ONCE_ONLY"));
 }
 
+// The board waits for it. The notice itself may go while its pictures are still under way.
 Routine DraftPanel::Setup(std::shared_ptr<PlayerTBDraftData> held, Ref<engine::Object> challenges) {
+    const Ref<DraftPanel> self = this;
     DraftChallenges = challenges;
     PlayerDraftData = held;
     Dress(*held->Content());
     ShowReward();
     co_await background_.Show(DraftContent->BackgroundImageName, DraftContent->ImageBundleName, Image);
-    if (!IsMonster) co_await chest_.Show(DraftContent->InterfaceImageName, DraftContent->ImageBundleName, RewardChest);
-    co_await PopulateChallengeContent();
+    if (self && !IsMonster)
+        co_await chest_.Show(DraftContent->InterfaceImageName, DraftContent->ImageBundleName, RewardChest);
+    if (self) co_await PopulateChallengeContent();
+    if (!self) co_return;
     Refresh();
     ExtensionMethods::LocaliseAllTexts(this);
     SetHeight(UnlockedHeight);
 }
 
 Routine DraftPanel::SetupLocked(const ContentTBDraftData& content) {
+    const Ref<DraftPanel> self = this;
     Dress(content);
     co_await background_.Show(content.BackgroundImageName, content.ImageBundleName, Image);
+    if (!self) co_return;
     SetShown(Locked, true);
     const auto* first = content.Prerequisites.empty()
                             ? nullptr
@@ -157,8 +165,10 @@ void DraftPanel::ShowReward() {
 }
 
 Routine DraftPanel::PopulateChallengeContent() {
+    const Ref<DraftPanel> self = this;
     if (!ChallengePrefab || !DraftChallenges) co_return;
     for (const unsigned pid : DraftContent->ChallengePIDS) {
+        if (!self) co_return;
         const auto* challenge = ContentLayer::GetDataObject<ContentTBChallengeData>(pid);
         if (!challenge) continue;
         const Ref<DraftChallengePanel> panel = engine::Copy(ChallengePrefab, DraftChallenges.Get());

@@ -74,10 +74,14 @@ Routine DraftView::AddLocked(const ContentTBDraftData& content) {
     co_await panel->SetupLocked(content);
 }
 
+// Where pictures are still under way, the next one may begin, or he leaves: then this one is over.
 Routine DraftView::Initialise() {
+    const Ref<DraftView> self = this;
+    const int turn = ++turn_;
     for (const auto* roots : {&ListRoots, &ListHeadingRoots})
         for (const Ref<engine::Object>& root : *roots) SetShown(root, false);
     for (const auto& [pid, content] : ContentLayer::GetTableContents<ContentTBDraftData>()) {
+        if (!self || turn != turn_) co_return;
         if (const auto held = Held().Find(pid))
             co_await AddNewDraft(held);
         else if (IsLockedForHim(*content, *DataLayer::Instance()->UserGameData))
@@ -86,6 +90,7 @@ Routine DraftView::Initialise() {
 }
 
 void DraftView::Cleanup() {
+    ++turn_;
     for (const Ref<DraftPanel>& panel : std::exchange(Drafts, {})) {
         if (!panel) continue;
         panel->Cleanup();

@@ -48,6 +48,8 @@ private:
     engine::Routine AddLocked(const ContentTBDraftData& content);
     void Center(const engine::Object* section);
     bool GoBackTo(const ContentTBDraftData* draft);
+
+    int turn_ = 0;  // of those that hang up notices
 };
 
 class TeamBuildingSystemDrafts final
