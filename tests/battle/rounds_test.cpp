@@ -920,6 +920,19 @@ TEST_F(RoundsTest, WhatIsTappedWhileSomebodyComesInCounts) {
     EXPECT_TRUE(DropCollectionSystem::TypedInstance()->GameBoardInstance->TransitionItems.empty());
 }
 
+// He calls somebody in, taps on the special, and thinks better of it.
+TEST_F(RoundsTest, ASpecialIsOnlyUsedByWhomItWasTappedFor) {
+    Enter(1);
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    for (const auto& one : Ours().Combatants) one->SetCurrentSpecial(one->SpecialRequired);
+    const engine::Ref<CombatantBase> third = Ours().Combatants.at(2);
+    for (const char* button : {"LeftTabButton0", "SpecialButton", "LeftTabButton1"}) Press(button);
+    ASSERT_TRUE(Run([&] { return Ours().CurrentCombatant == third && !Ours().IsSwitching(); }));
+    engine::Loop::RunFrames(15);
+    EXPECT_TRUE(IsPlayersMove());
+    EXPECT_TRUE(third->SpecialIsReady());
+}
+
 // He takes up a block while the next one still comes in, and puts it back before that one stands there, or later.
 TEST_F(RoundsTest, TheSpecialWaitsWhileABlockIsHeld) {
     StartGame();

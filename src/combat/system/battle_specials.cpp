@@ -87,6 +87,10 @@ engine::Routine CombatSystemBase::SpecialOnceReady() {
     if (!Specials || Specials->CanActivateSpecial()) SpecialActivated();
 }
 
+void CombatSystemBase::ForgetSpecial() {
+    if (CurrentSpecial() == SpecialType::Monster) special_.Stop();
+}
+
 void CombatSystemBase::SpecialActivated() {
     if (IsSomebodyComing()) {
         if (!special_) special_ = Start(SpecialOnceReady());

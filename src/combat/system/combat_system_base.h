@@ -135,6 +135,7 @@ public:
     SoundEvent SpecialBGM{};
     bool SpecialActionHandled = false;
     void SpecialActivated();  // the player uses the one that is ready
+    void ForgetSpecial();     // one that still waits for a creature: he has called another since
     // Somebody is taking over, or held blocks are on their way back. What the player taps meanwhile waits for that.
     bool IsMakingReady() const;
     bool IsSomebodyComing() const;  // that, or he has chosen somebody who still waits: the special will be his

@@ -92,6 +92,7 @@ void PlayerTagTeam::AssignTagTabToCombatant(CombatTagTab* tagTabBottom, Combatan
 // Whoever taps too early has chosen all the same.
 engine::Routine PlayerTagTeam::CallIn(engine::Ref<CombatantBase> who) {
     if (IsSwitching() && who == leaving_) co_return;  // the other half of a double tap, where its tab is by now
+    if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->ForgetSpecial();
     const bool must_wait = IsSwitching() || IsBoardBusy();
     while (IsSwitching() || IsBoardBusy()) co_await engine::NextFrame();
     if (!who) co_return;
