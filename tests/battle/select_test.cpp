@@ -11,6 +11,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/shop.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/nodes_data_table.h"
 #include "content/types/object_type.h"
@@ -35,6 +36,7 @@
 #include "monsters/view/monster_tokens.h"
 #include "notify/message_system.h"
 #include "rewards/chests/chest_reward_card.h"
+#include "shop/shop.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "ui/popups/information_pop_up.h"
 #include "ui/popups/tool_tip_manager.h"
@@ -334,6 +336,36 @@ TEST_F(BattleSelectTest, KeysCanBeBought) {
     Press("Confirm");
     EXPECT_TRUE(Run([] { return StateManager::IsState<State::Battle>(); }));
     EXPECT_TRUE(BattleLoader::Instance()->Key);
+}
+
+// He wanted some for the battle, and bought an egg instead. Later he wants them for its chest only.
+TEST_F(BattleSelectTest, KeysForAChestBeginNoBattle) {
+    HasComeTo(8);
+    player.user->lvl = 10;
+    player.purse->SoftCurrency = 5000;
+    StartGame();
+    const auto press = [](const char* button) {
+        Press(button);
+        engine::Loop::RunFrames(30);
+    };
+    DataLayer::Instance()->UserKeyData->keys = 0;
+    OpenAt(8);
+    for (const char* button : {"Fight", "Confirm", "Market"}) press(button);
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
+    Shop& shop = *Shop::Instance();
+    for (const ContentDataObject* pack : shop.GetAvailableItemsOfType<ContentShopPackData>())
+        if (pack->GetCostType() == ZXObjectType::SoftCurrency && pack->GetCostValue() < 5000) {
+            shop.PurchaseItem(*pack);
+            break;
+        }
+    ASSERT_TRUE(Run([&] { return DataLayer::Instance()->UserCurrencyData->SoftCurrency < 5000; }));
+
+    OpenAt(8);
+    for (const char* button : {"Fight", "Beside"}) press(button);
+    DataLayer::Instance()->UserKeyData->keys = 5;
+    shop.TransactionComplete.Raise({.Success = true, .PID = 631161040});
+    engine::Loop::RunFrames(60);
+    EXPECT_TRUE(StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState());
 }
 
 TEST_F(BattleSelectTest, AKeyThatComesWhileHeIsAskedCostsNothing) {

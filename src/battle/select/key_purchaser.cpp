@@ -31,6 +31,8 @@ int KeyPurchaser::KeysInPack() const {
 void KeyPurchaser::BindKeyPurchase(PurchaseConfirmation& question, std::function<void()> otherwise) {
     question_ = &question;
     question.ClearEvents();
+    // Who went to the market for gems, and bought something else there, doesn't wait for keys any more.
+    Shop::Instance()->TransactionComplete.RemoveAll(&self_);
     const auto cancel = [this] { CancelKeyPurchase(); };
     if (question.Confirm) question.Confirm->Clicked.Add(&self_, [this] { ConfirmKeyPurchase(); });
     if (question.Cancel) question.Cancel->Clicked.Add(&self_, otherwise ? std::move(otherwise) : cancel);
