@@ -793,5 +793,22 @@ TEST_F(BattleSelectTest, WhatIsPackedIsAtHandInTheBattleAndAfterTheNextStart) {
     EXPECT_EQ(packed(), before);
 }
 
+// It is too dear, and he takes today's present instead.
+TEST_F(BattleSelectTest, NothingIsPackedBeforeHeHasIt) {
+    HasComeTo(8);
+    player.user->lvl = 10;
+    player.purse->AddSubCurrency<ContentConsumableData>(kTea, 1);
+    StartGame();
+    OpenAt(5);
+    const std::vector<unsigned> before = DataLayer::Instance()->UserGameData->EquippedConsumables;
+    for (const char* button : {"First", "Buy", "Confirm", "Market"}) {
+        Press(button);
+        engine::Loop::RunFrames(30);
+    }
+    ASSERT_TRUE(Run([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
+    DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentConsumableData>(kTea, 1);
+    EXPECT_EQ(DataLayer::Instance()->UserGameData->EquippedConsumables, before);
+}
+
 }  // namespace
 }  // namespace game

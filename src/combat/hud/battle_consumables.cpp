@@ -243,7 +243,7 @@ void ConsumableSelectItem::Refresh(ConsumableSlotItem* slot) {
 void ConsumableSelectItem::HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) {
     if (e.Property != kConsumables || !ContentData) return;
     if (!SelectedSlot) return Refresh(nullptr);
-    if (!std::exchange(IsPendingPurchase, false)) return;
+    if (!IsOwned() || !std::exchange(IsPendingPurchase, false)) return;  // what came isn't what he waits for
     const std::vector<unsigned>& equipment = DataLayer::Instance()->UserGameData->EquippedConsumables;
     if (engine::Contains(equipment, ContentData->PID))
         CloseSelectPopup.Raise();
