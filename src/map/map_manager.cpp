@@ -250,7 +250,16 @@ Routine MapManager::TearDownMap(bool changingChapter) {
     Initialised = TearingDown = RefreshOnEnterMap = false;
 }
 
+// What is said behind a boss comes first: in another chapter nobody would hear it. Who has gone elsewhere meanwhile has
+// thought better of it.
 Routine MapManager::ChangeChapter() {
+    const auto is_here = [] { return StateManager::IsNextState<State::Map>(); };
+    const auto is_passed = [](const engine::Ref<Node>& node) {
+        return node && node->PersistentData && node->PersistentData->NodePassRunning;
+    };
+    co_await Until(
+        [&] { return !is_here() || !loaded_chapter_ || std::ranges::none_of(loaded_chapter_->Nodes, is_passed); });
+    if (!is_here()) co_return;
     const int left = CurrentNodeIndex;
     co_await ScreenTransition::Instance()->StartIntro();
     co_await TearDownMap(true);

@@ -164,6 +164,19 @@ TEST_F(MapTest, AWonBattleOpensTheNextPlace) {
     EXPECT_EQ(node(6).LightingRevealController->CurrentLightmapBlend, 1) << "the mist goes back";
 }
 
+// The way on leads into another chapter there.
+TEST_F(MapTest, WhoHurriesOnBehindABossFirstHearsWhatIsSaidThere) {
+    ASSERT_NO_FATAL_FAILURE(HasJustWon(14));
+    std::vector<std::string> talks;
+    DialogueSystem& system = *DialogueSystem::Instance();
+    system.DialogueStartedEvent.Add(&system, [&](const auto& e) { talks.push_back(e.DialogueID); });
+    Open<State::Map>();
+    Press("Latest");
+    EXPECT_TRUE(Run([] { return StateManager::IsState<State::BattleSelect>(); }));
+    EXPECT_EQ(talks, (std::vector<std::string>{"back_of_the_stone", "filing_hills"}));
+    EXPECT_EQ(Node::SelectedNode->PID(), 15);
+}
+
 // Clouds stand behind somebody large until he is beaten: not again when the gold comes later.
 TEST_F(MapTest, TheCloudsBehindABeatenBossStayAway) {
     HasComeTo(3);
