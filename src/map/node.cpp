@@ -106,6 +106,8 @@ void Node::Reinitialise() {
         Start(TryPassNodeCoroutine(false));
     } else {
         SetInitialState();
+        // A way beside the road reaches its place also below another screen, before the signs know their state.
+        if (NodeUI && NodeUI->GetObject()->ActiveSelf()) NodeUI->Show(IsSelected);
     }
     if (BlockingObstacle) InitialiseObstacle();
     SetNavState();

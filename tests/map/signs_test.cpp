@@ -1,6 +1,7 @@
 // The names of the places stand on signs, while the player looks there.
 
 #include "content/localisation/localise.h"
+#include "content/types/states.h"
 #include "data/rules/lookup.h"
 #include "engine/ui/rect_transform.h"
 #include "game_test.h"
@@ -90,6 +91,24 @@ TEST_F(SignsTest, ACoinGoesWithTheLastToken) {
     look_at(kPlace);
     look_at(kPlace + 1);
     EXPECT_FALSE(coin.ActiveInHierarchy());
+}
+
+// After a defeat beside the way he looks at a creature first, and the map is loaded below its page.
+TEST_F(SignsTest, ShowNoPadlockToWhoComesBackFromACreature) {
+    constexpr int kAside = 1002;
+    player = MadeUpPlayer::Experienced();
+    StartGame();
+    MapManager& map = *MapManager::Instance();
+    EnterBattle();
+    map.SetTargetNode(kAside, false);
+    StateManager::ChangeState(State::Enhance(), State::Map());
+    ASSERT_TRUE(Run([&] { return map.CurrentNodeIndex == kAside; }));
+    engine::Loop::RunFrames(5);
+    Open<State::Map>();
+    ASSERT_TRUE(Run([&] { return map.IsCalm(); }));
+    for (const auto& place : map.LoadedChapter()->Nodes)
+        if (place->PersistentData->State >= NodeState::Unlocked)
+            EXPECT_FALSE(place->GetObject()->Child("UI/Lock")->ActiveInHierarchy()) << "place " << place->PID();
 }
 
 }  // namespace
