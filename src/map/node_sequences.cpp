@@ -7,6 +7,7 @@
 #include "core/input_gate.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
+#include "engine/ui/popup.h"
 #include "frame/nav_bar_view.h"
 #include "map/chapter_map.h"
 #include "map/events/node_event_group.h"
@@ -18,9 +19,11 @@
 #include "navigation/busy.h"
 #include "navigation/screen_transition.h"
 #include "navigation/state_manager.h"
+#include "notify/message_system.h"
 #include "online/analytics_system.h"
 #include "shop/bundle_offers.h"
 #include "tutorial/dialogue/dialogue_system.h"
+#include "ui/menus/cascading_menu.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -189,9 +192,12 @@ Routine Node::TryUnlockNodeCoroutine(bool skipAllDialogue) {
     MapManager::Instance()->NoteOpened(row);
     if (!offers) co_return;
     co_await Until([this] { return !OwningChapter || !OwningChapter->IsAnyNodePlaying(this); });
+    // Who has opened the menu meanwhile, his bag or his post, wants something else now.
+    const bool looks_on = !engine::Object::FindFirst<CascadingMenu>() && !engine::Object::FindFirst<engine::Popup>() &&
+                          !MessageSystem::Instance()->MenuContent;
     const bool is_idle =
         StateManager::IsState<State::Map>() && !StateManager::IsChangingState() && !IsTutorialRunning();
-    if (is_idle) TryShowBattleSelect(true);
+    if (is_idle && looks_on) TryShowBattleSelect(true);
 }
 
 // ---- Its battle was won ----

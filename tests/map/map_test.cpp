@@ -264,6 +264,25 @@ TEST_F(MapTest, WhileTheNextPlaceOpensThePlayerMayGoElsewhere) {
     EXPECT_TRUE(Run([&] { return node(8).PersistentData->State == NodeState::Unlocked; }));
 }
 
+TEST_F(MapTest, NoBattleIsOfferedToWhoHasOpenedSomethingElse) {
+    ASSERT_NO_FATAL_FAILURE(HasJustWon(7));
+    for (const std::string what : {"", "Bag", "Letters"}) {
+        SCOPED_TRACE("Menu " + what);
+        Open<State::Hub>();
+        NodeMetaData& place = *map().PersistentChapterData[1]->FindNode(8);
+        place.State = NodeState::Locked;
+        place.UnlockNodePending = true;
+        Node::OffersItsBattle = true;
+        Open<State::Map>();
+        Press("Menu");
+        if (!what.empty()) Press(what);
+        EXPECT_TRUE(Run([&] { return !place.UnlockNodePending && map().IsCalm(); }));
+        engine::Loop::RunFrames(30);
+        Node::OffersItsBattle = false;
+        EXPECT_EQ(StateManager::NextState(), State::Map());
+    }
+}
+
 // Else the camera would turn round there, and look back.
 TEST_F(MapTest, OnASlowMachineNobodyWalksPastThePlaceThatOpens) {
     ASSERT_NO_FATAL_FAILURE(HasJustWon(6));
