@@ -205,8 +205,24 @@ TEST_F(MapTest, WhoLacksASingleMedalIsToldSo) {
     StartGame();
     Open<State::Map>();
     node(1005).TryShowBattleSelect(true);
-    EXPECT_TRUE(Run([] { return ToolTipManager::Instance()->IsShowing; }));
+    const auto is_told = [] { return ToolTipManager::Instance()->IsShowing; };
+    EXPECT_TRUE(Run(is_told));
     EXPECT_TRUE(StateManager::IsState<State::Map>());
+
+    // In the window a double click asks once.
+    ToolTipManager::Instance()->CloseIfShowing();
+    chapter().ScrollToNode(1005, false, {});
+    ASSERT_TRUE(Run([&] { return !is_told() && map().IsCalm() && node(1005).IsSelected; }));
+    engine::Loop::RunFrames(60);
+    engine::Input::double_tap_time = 0.4;
+    for (int half = 0; half < 2; ++half) {
+        const engine::Vec2 place = MapLens::Now()->ToScreen(node(1005).GetObject()->Position()).XY();
+        engine::Input::Press(place);
+        engine::Input::Release(place);
+        engine::Loop::RunFrames(half ? 60 : 8);
+    }
+    engine::Input::double_tap_time = 0;
+    EXPECT_TRUE(is_told());
 }
 
 TEST_F(MapTest, AHarderRoadBeginsWhereThePlayerIsOnIt) {

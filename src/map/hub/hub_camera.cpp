@@ -30,8 +30,11 @@ void PannableHubCameraController::DisableCamera() {
 
 void PannableHubCameraController::PanGestureUpdate(const engine::Gesture& gesture) {
     const bool is_over = CurrentState == ActiveTouch && gesture.State() == engine::GestureState::Ended;
+    const bool is_drag =
+        gesture.State() == engine::GestureState::Began || gesture.State() == engine::GestureState::Executing;
     if (CurrentState == FocussingOnPoint || !HubCamera) return;
-    if (!is_over && !EventSystemSingleton::PermitDrag()) return;  // the end of one that was permitted always counts
+    // The end of one that was permitted always counts.
+    if (!is_over && !(is_drag && EventSystemSingleton::PermitDrag())) return;
     const Vec3 forward = HubCamera->GetObject()->Rotation() * Vec3(0, 0, 1);
     const Vec2 away = Normalized(Vec2{forward.x, forward.z}), side{-away.y, away.x};
     // The land goes with the finger.

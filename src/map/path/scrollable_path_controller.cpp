@@ -68,8 +68,8 @@ void ScrollablePathController::FindBranches() {
 // ---- The finger ----
 
 void ScrollablePathController::ScrollGestureUpdate(const engine::Gesture& gesture) {
-    const bool is_over = gesture.State() == GestureState::Ended || gesture.State() == GestureState::Failed;
-    if (!is_over && (!EventSystemSingleton::PermitDrag() || !IsActive)) return;  // the end of a drag always counts
+    const bool is_drag = gesture.State() == GestureState::Began || gesture.State() == GestureState::Executing;
+    if (is_drag && (!EventSystemSingleton::PermitDrag() || !IsActive)) return;  // the end of a drag always counts
     CurrentSwipeState = gesture.State();
     if (gesture.State() == GestureState::Executing)
         DragVelocity = gesture.Velocity() / engine::Device().screen_size.y * Sensitivity;
