@@ -71,9 +71,15 @@ void CavernProgress::HandlePropertyChange(const PropertyChangedEventArgs<UserDat
 
 // ---- When it shows ----
 
+// At a start that begins with a talk the bar stays away, instead of coming and going at once.
+bool CavernProgress::IsTalkFirst() const {
+    const NavBarView* bars = NavBarView::Existing();
+    return IsDialogueOpen || (!has_heard_a_talk_ && bars && bars->IsHiddenByDialogue());
+}
+
 void CavernProgress::SetInterfaceVisible(bool visible) {
     if (visible && !StateManager::IsState<State::Map>()) return;
-    SetShown(MapProgressPanel, visible);
+    SetShown(MapProgressPanel, visible && !IsTalkFirst());
     SetShown(NodeNavigationContainer, visible);
     if (visible) UpdateChapterNavControlls();  // hidden arrows forget what they were told
 }
@@ -85,10 +91,7 @@ void CavernProgress::OnEnterState(State::Map, State::Type) {
 Routine CavernProgress::ShowWhenReady() {
     co_await Until([] { return MapManager::Instance()->Initialised; });
     if (!StateManager::IsState<State::Map>()) co_return;
-    // At a start that begins with a talk the bar stays away, instead of coming and going at once.
-    const NavBarView* bars = NavBarView::Existing();
-    const bool waits_for_first_talk = !has_heard_a_talk_ && bars && bars->IsHiddenByDialogue();
-    SetShown(MapProgressPanel, !IsDialogueOpen && !waits_for_first_talk);
+    SetShown(MapProgressPanel, !IsTalkFirst());
     ShowName();
     ShowDifficulty();
     SetShown(NodeNavigationContainer, true);

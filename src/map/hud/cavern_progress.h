@@ -53,6 +53,7 @@ public:
 
 private:
     void OnAwake() override;
+    bool IsTalkFirst() const;
     engine::Routine ShowWhenReady();
     engine::Routine WaitForPlayer();
     engine::Routine WaitForDialogue();
