@@ -66,9 +66,9 @@ engine::Routine CreditsView::PopulateCredits(SettingsMenu*) {
         if (!item) break;
         item->GetObject()->SetActive(true);
         item->Initialise(data, ScrollRectComponent->Viewport());
-        // The page is still hidden, and nothing hidden is laid out: the line is as high as its text at its width.
+        // The page is still hidden, and nothing hidden is laid out: the line is as high as its text at the width that
+        // its template has.
         auto* line = item->Get<RectTransform>();
-        line->SetSize(Axis::Horizontal, content->Size().x - padding.left - padding.right);
         if (auto* text = item->Get<engine::Text>())
             line->SetSize(Axis::Vertical, text->Measure(Axis::Vertical).preferred);
         ContentHeight += (lines ? lines->Spacing() : 0) + line->Size().y;

@@ -56,6 +56,20 @@ TEST_F(SettingsMenuTest, TheWayBackClosesOnePageAfterTheOther) {
     EXPECT_FALSE(IsShown("SettingsMenu"));
 }
 
+TEST_F(SettingsMenuTest, TheCreditsRollToTheirLastLineAndNoFurther) {
+    ASSERT_TRUE(Run([] { return Object::Find("Credits")->Get<engine::Button>()->IsInteractable(); }));
+    Press("Credits");
+    const Object* page = Object::FindFirst<CreditsView>()->GetObject()->Child("Panel/Content/Roll");
+    const auto is_in_page = [page = engine::RectTransform::Of(page)](const Object* line) {
+        const auto* rect = engine::RectTransform::Of(line);
+        return page->Area().Contains(page->LocalPoint(rect->ScreenPoint(rect->Area().Center())));
+    };
+    const auto& lines = page->Child("Window/Lines")->Children();
+    EXPECT_FALSE(is_in_page(lines.back()));
+    Loop::RunFrames(60 * 30);
+    EXPECT_TRUE(is_in_page(lines.back()));
+}
+
 TEST_F(SettingsMenuTest, CreditsWithoutATranslationAreInEnglish) {
     ASSERT_TRUE(Run([] { return Object::Find("Credits")->Get<engine::Button>()->IsInteractable(); }));
     Press("Credits");
