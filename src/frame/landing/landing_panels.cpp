@@ -62,6 +62,8 @@ void WhatsNewPanel::HoldParent(bool hold) {
 
 void WhatsNewPanel::OnEnterLanding() {
     if (ScrollRect) ScrollRect->SetNormalizedPosition({0, 1});
+    TimeSinceLastInteraction = DelayBeforeResumingParent;
+    if (ScrollIndex == 0) HoldParent(true);  // its area begins with the first page, and tells only of others
 }
 
 // Its area must turn again when the news are opened next time.
@@ -70,7 +72,9 @@ void WhatsNewPanel::OnExitLanding() {
     TimeSinceLastInteraction = DelayBeforeResumingParent;
 }
 
-void WhatsNewPanel::HandleScroll(engine::Vec2) {
+void WhatsNewPanel::HandleScroll(engine::Vec2 position) {
+    // The text tells of its first layout, too. Nobody has moved it yet.
+    if (position.y >= 1 && TimeSinceLastInteraction >= DelayBeforeResumingParent) return;
     TimeSinceLastInteraction = 0;
     if (!IsPausingParent && IsVisiblePage()) HoldParent(true);
 }

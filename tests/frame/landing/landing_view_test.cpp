@@ -67,6 +67,8 @@ TEST_F(LandingViewTest, WhoReadsIsNotHurried) {
     CarouselScrollRect& pages = *News().PanelRoots[0].CarouselScrollController;
     auto* words = Object::Find("Scroll")->Get<engine::ScrollView>();
     const engine::Vec2 middle = words->GetRect()->ScreenPoint({});
+    Loop::RunFrames(30 * 12);
+    EXPECT_EQ(pages.ChildIndex(), 0) << "he has only begun";
     const auto drag = [&](engine::Vec2 way) {
         engine::Input::Press(middle);
         for (int i = 1; i <= 10; ++i) {
