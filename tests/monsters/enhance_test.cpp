@@ -9,6 +9,7 @@
 #include "content/localisation/localise.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/types/object_type.h"
+#include "data/layer/stash.h"
 #include "data/messages/monsters.h"
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/monster_data.h"
@@ -440,6 +441,7 @@ TEST_F(EnhanceTest, SeveralLevelsAtOnceCostWhatTheyCostOneByOne) {
     for (int i = 0; i < 2; ++i) Screen().ProjectLevelIncrementButtonPressed();
     engine::Loop::RunFrames(10);
     TakePicture("growth_several");
+    StashFetched.Raise();  // he has looked into his post
     EXPECT_EQ(Screen().CurrentProjectedLevel, 4);
     Press("LevelUp");
     ASSERT_TRUE(Run([] { return Creature(0)->Level == 4; }));

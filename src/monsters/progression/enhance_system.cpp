@@ -94,7 +94,10 @@ Routine EnhanceSystem::LoadStateData() {
     ContentComponent = ScreenContent<EnhanceContent>(State::Enhance());
     if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
     StashFetched.Add(this, [this] {  // stones
-        if (StateManager::IsState<State::Enhance>()) ShowEnhanceUI(false);
+        if (!StateManager::IsState<State::Enhance>()) return;
+        const int wanted = CurrentProjectedLevel;
+        ShowEnhanceUI(false);
+        if (CurrentProjectedLevel < wanted) Project(wanted);
     });
     co_return;
 }
