@@ -296,7 +296,7 @@ TEST_F(SoundClips, WhatPlaysIsThereForOthers) {
 TEST_F(SoundClips, WhatFadesOutTakesRoomUntilItHasGone) {
     const auto title = Clip(50), map = Clip(50), town = Clip(50);
     const SoundData fading = title->Data();
-    for (const auto& one : {map, town}) one->Data().Get();
+    for (const auto& one : {title, map, town}) one->Data().Get();
     PassTenSeconds();
     title->ReleaseData();
     for (const auto& one : {title, town}) one->StaysHeard();
