@@ -1,4 +1,4 @@
-# Shared by play, test and .ci/run: what the game is built with, and how. Meant for Debian 12.
+# Shared by play, test and .ci/run: what the game is built with, and how. Meant for Debian 12 and 13.
 
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
