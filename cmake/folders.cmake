@@ -19,11 +19,15 @@ function(precompile name header)
                      "${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_${BUILD_TYPE}} ${CMAKE_CXX20_STANDARD_COMPILE_OPTION} ${ARGN}")
   set(compile ${CMAKE_CXX_COMPILER} ${flags} ${options} -I${PROJECT_SOURCE_DIR}/src -I${PROJECT_SOURCE_DIR}/tests
               -x c++-header ${PROJECT_SOURCE_DIR}/${header})
+  # A package that Debian renews has headers with old dates: ninja notices nothing, but the compiler refuses the result
+  # from then on. So each change of packages makes it anew.
+  file(GLOB packages /var/lib/dpkg/status)
   add_custom_command(
     OUTPUT ${result} ${result}.sum
     COMMAND ${compile} -fpch-instantiate-templates -Xclang -fno-pch-timestamp -o ${result} -MD -MT ${name}.pch -MF ${result}.d
     COMMAND ${compile} -E -dD | sed s,${PROJECT_SOURCE_DIR},,g | md5sum > ${result}.sum
     DEPFILE ${result}.d
+    DEPENDS ${packages}
     COMMENT "Precompiling ${header}"
     VERBATIM)
   add_custom_target(${name} DEPENDS ${result})
