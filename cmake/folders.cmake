@@ -25,7 +25,7 @@ function(precompile name header)
   add_custom_command(
     OUTPUT ${result} ${result}.sum
     COMMAND ${compile} -fpch-instantiate-templates -Xclang -fno-pch-timestamp -o ${result} -MD -MT ${name}.pch -MF ${result}.d
-    COMMAND ${compile} -E -dD | sed s,${PROJECT_SOURCE_DIR},,g | md5sum > ${result}.sum
+    COMMAND ${compile} -E -dD | sed s|${PROJECT_SOURCE_DIR}||g | md5sum > ${result}.sum
     DEPFILE ${result}.d
     DEPENDS ${packages}
     COMMENT "Precompiling ${header}"
@@ -61,7 +61,8 @@ function(group_sources result)
       set(last_folder ${folder})
       set(count 0)
     endif()
-    string(REGEX REPLACE "^${PROJECT_SOURCE_DIR}/(src|tests)/" "" path ${source})
+    string(REPLACE ${PROJECT_SOURCE_DIR}/ "" path ${source})  # no regular expression: the folder may be called c++
+    string(REGEX REPLACE "^(src|tests)/" "" path ${path})
     string(APPEND includes_${group} "#include \"${path}\"\n")
     math(EXPR count "${count} + 1")
   endforeach()
