@@ -3,7 +3,10 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cstdlib>
+#include <future>
+#include <thread>
 #include <utility>
 
 #include "engine/audio/mixer.h"
@@ -262,9 +265,14 @@ bool OpenDevice() {
 }
 
 void CloseDevice() {
-    if (device) SDL_CloseAudioDevice(device);
-    device = 0;
     is_lost = false;
+    if (!device) return;
+    // SDL waits until the sound server asks for more, which it never does while another user has the card. So that is
+    // left to a thread, which ends with the program.
+    std::packaged_task<void()> close([closing = std::exchange(device, 0)] { SDL_CloseAudioDevice(closing); });
+    const std::future<void> closed = close.get_future();
+    std::thread(std::move(close)).detach();
+    closed.wait_for(std::chrono::seconds(1));
 }
 
 void Prepare(SoundClip& clip) {

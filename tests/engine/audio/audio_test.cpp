@@ -1,10 +1,15 @@
 #include "engine/audio/audio.h"
 
 #include <SDL.h>
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <poll.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include <atomic>
 #include <cmath>
+#include <csignal>
 #include <cstring>
 #include <future>
 
@@ -226,11 +231,40 @@ TEST(Audio, PlaysThroughADevice) {
     EXPECT_LT(loudest, 0.6f) << "only one of the two is heard";
 }
 
+namespace {
+
+// Where the sound goes, until it is taken away.
+class Card {
+public:
+    explicit Card(const TemporaryData& data) {
+        const std::string path = data.Root() / "card";
+        EXPECT_EQ(mkfifo(path.c_str(), 0600), 0);
+        sound_ = open(path.c_str(), O_RDONLY | O_NONBLOCK);
+        fcntl(sound_, F_SETPIPE_SZ, 4096);  // half of what is played at once
+        std::signal(SIGPIPE, SIG_IGN);
+        SDL_setenv("SDL_AUDIODRIVER", "disk", 1);
+        SDL_setenv("SDL_DISKAUDIOFILE", path.c_str(), 1);
+    }
+    ~Card() { Unplug(); }
+    void Unplug() {
+        if (sound_ >= 0) close(std::exchange(sound_, -1));
+    }
+    void AwaitSound() const {
+        pollfd sound{sound_, POLLIN, 0};
+        poll(&sound, 1, -1);
+    }
+
+private:
+    int sound_ = -1;
+};
+
+}  // namespace
+
 TEST(Audio, IsHeardAgainWhenTheLoudspeakersComeBack) {
     TemporaryData data;
-    SDL_setenv("SDL_AUDIODRIVER", "disk", 1);
-    SDL_setenv("SDL_DISKAUDIOFILE", "/dev/full", 1);  // it refuses what it is given
+    Card card(data);
     ASSERT_TRUE(Audio::OpenDevice());
+    card.Unplug();
     LogCapture log;
     const auto advance_until = [&log](const char* line) {
         for (int i = 0; i < 1000 && !log.Has(line); ++i) {
@@ -253,6 +287,20 @@ TEST(Audio, IsHeardAgainWhenTheLoudspeakersComeBack) {
     Audio::CloseDevice();
     const std::string heard = PlayerData().Read("heard").bytes;
     EXPECT_TRUE(std::ranges::any_of(heard, [](char byte) { return byte != 0; }));
+}
+
+// As while another user has the sound card.
+TEST(AudioDeathTest, TheProgramEndsAlsoWhenItsSoundIsNeverTaken) {
+    TemporaryData data;
+    const Card card(data);
+    const auto play_and_end = [&] {
+        alarm(20);
+        Audio::OpenDevice();
+        card.AwaitSound();
+        Audio::CloseDevice();
+        _exit(0);  // SDL writes to this card through the standard library, whose own end would wait for it
+    };
+    EXPECT_EXIT(play_and_end(), testing::ExitedWithCode(0), "");
 }
 
 namespace {
