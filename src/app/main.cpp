@@ -59,15 +59,16 @@ double SecondsSinceBoot() {
     return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
 }
 
-// What comes with the program. Installed, it lies in share/duskmere; else the assets lie beside the folder where the
-// program was built, and the content that it downloads is published in there.
+// What comes with the program. Installed, it lies in share/games/duskmere, as ~/.local/share/duskmere is the player's;
+// else the assets lie beside the folder where the program was built, and the content that it downloads is published in
+// there.
 struct GameFolders {
     std::filesystem::path assets, content;
 };
 GameFolders FindGame() {
     std::error_code error;
     const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
-    const std::filesystem::path installed = program.parent_path() / "share/duskmere";
+    const std::filesystem::path installed = program.parent_path() / "share/games/duskmere";
     if (std::filesystem::is_directory(installed, error)) return {installed / "assets", installed / "content"};
     return {program.parent_path() / "assets", program / "content"};
 }
