@@ -206,8 +206,8 @@ std::unique_ptr<PixelDevice> MakeWindowDevice(const std::string& title, int widt
         // A window that had a renderer can't go back to plain pixels: it is opened anew.
     }
     LogInfo("No usable graphics card: drawing with the processor");
-    // Otherwise the pixels would go through the driver after all.
-    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+    // Otherwise the pixels would go through the driver after all. Wayland's windows know no other way.
+    if (std::string_view(SDL_GetCurrentVideoDriver()) != "wayland") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     Owned<SDL_Window> window = open();
     return window ? std::make_unique<PlainWindowDevice>(std::move(window)) : nullptr;
 }
