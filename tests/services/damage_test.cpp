@@ -1,4 +1,6 @@
 // What a bad disk, a power cut or a curious tool does to the file of all records, and how the player goes on.
+#include <sqlite3.h>
+#include <sys/mman.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -144,6 +146,22 @@ TEST_F(DamageTest, ACopyIsMadeOfWhatIsSoundAndOfNothingElse) {
     data_.Open();
     EXPECT_EQ(Get("user/1"), "2");
     EXPECT_TRUE(HasNews());
+}
+
+// As one that a machine shares with the virtual one inside it.
+TEST_F(DamageTest, AFolderThatHasNoSharedMemoryWillDo) {
+    sqlite3_vfs* disk = sqlite3_vfs_find(nullptr);
+    const auto refuse = [](void*, size_t, int, int, int, off_t) { return MAP_FAILED; };
+    disk->xSetSystemCall(disk, "mmap", reinterpret_cast<sqlite3_syscall_ptr>(+refuse));
+    for (const int coins : {1, 2}) {
+        Set("user/" + std::to_string(coins), coins);
+        EXPECT_TRUE(Wait(records.KeepCopy()));
+        LetGo();
+        data_.Open();
+        EXPECT_EQ(Get("user/1"), "1");
+    }
+    EXPECT_FALSE(HasNews());
+    disk->xSetSystemCall(disk, "mmap", nullptr);
 }
 
 TEST_F(DamageTest, AFolderIsAPlayersAsLongAsOneCopyIsLeft) {

@@ -45,8 +45,14 @@ Database::Database(const std::string& file, const char* setup) : file_(file) {
     // SQLite opens such a file all the same, and would refuse each change later.
     if (sqlite3_db_readonly(handle_.get(), "main") == 1)
         throw ServiceError(file + " can't be written: Permission denied");
-    sqlite3_busy_timeout(handle_.get(), kPatience);
-    Check(sqlite3_exec(handle_.get(), setup, nullptr, nullptr, nullptr));
+    int result = sqlite3_exec(handle_.get(), setup, nullptr, nullptr, nullptr);
+    // A folder of another machine may have no shared memory. Whoever keeps the file to himself needs none.
+    if (result == SQLITE_IOERR && sqlite3_extended_errcode(handle_.get()) == SQLITE_IOERR_SHMMAP) {
+        Open(path);
+        sqlite3_exec(handle_.get(), "PRAGMA locking_mode = EXCLUSIVE", nullptr, nullptr, nullptr);
+        result = sqlite3_exec(handle_.get(), setup, nullptr, nullptr, nullptr);
+    }
+    Check(result);
     disk_ = DiskOf(path);
 }
 
@@ -71,6 +77,7 @@ void Database::Open(const std::filesystem::path& path) {
     const int result = sqlite3_open_v2(path.empty() ? ":memory:" : path.c_str(), &handle, kFlags, nullptr);
     handle_.reset(handle);
     Check(result);
+    sqlite3_busy_timeout(handle, kPatience);
 }
 
 std::vector<Database::Row> Database::Run(const char* sql, std::initializer_list<std::string_view> texts) {
