@@ -1,5 +1,6 @@
 #include "ui/audio/audio_mixer_data.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/audio/audio.h"
@@ -46,7 +47,8 @@ void AudioMixerData::Reset() {
 
 float AudioMixerData::GetSavedVolume() const {
     if (!engine::Preferences::Has(Preference(GroupType))) engine::Preferences::SetFloat(Preference(GroupType), 1);
-    return engine::Preferences::GetFloat(Preference(GroupType), 1);
+    // Above 1 it would deafen: somebody may have written 80.0, or a disk 5.0.
+    return std::clamp(engine::Preferences::GetFloat(Preference(GroupType), 1), 0.0f, 1.0f);
 }
 
 bool AudioMixerData::Mute() {

@@ -77,6 +77,13 @@ protected:
 
 }  // namespace
 
+// One flipped bit in his settings makes 5.0 of 1.0.
+TEST_F(AudioManagerTest, NothingIsLouderThanFull) {
+    engine::Preferences::SetFloat("Volume_Music", 5);
+    Begin({});
+    EXPECT_EQ(engine::Audio::Parameter("Volume_Music"), 0);  // decibels
+}
+
 TEST_F(AudioManagerTest, WhatCantBePlayedIsntHeard) {
     EXPECT_EQ(ZXAudioManager::PlayOneShot(BtnSelect), 0) << "nobody is there";
     Begin({Row("BtnSelect", "Menu", "one"), Row("BtnAlt", "Menu", "nothing"), Row("BtnTab", "Match", "one"),
