@@ -92,7 +92,7 @@ constexpr const char* kSources[] = {"Invalid",
 static_assert(std::size(kSources) == size_t(RewardSourceType::RerollPlayer) + 1);
 
 std::string NameOf(RewardSourceType source) {
-    return kSources[size_t(source)];
+    return size_t(source) < std::size(kSources) ? kSources[size_t(source)] : "";  // an edited record can say anything
 }
 
 services::Analytics& Service() {

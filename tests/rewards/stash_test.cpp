@@ -45,6 +45,7 @@ protected:
             reward.ExpirationTime = TimerManager::GetTime() - 1;
             reward.RemovalTime = stay > 0 ? TimerManager::GetTime() : 0;
             reward.RemovalSpan = stay;
+            reward.TrackingSource = RewardSourceType(1'000'000);  // somebody has edited his records
         }
         const PlayerRecords server(OrvaneAccounts::UserID());
         const auto stashed = DevServerPendingRewards::StashIt(server, pending);
