@@ -60,7 +60,7 @@ std::vector<StoredFrame> Unpack(std::string_view packed) {
     Course left, apart;
     const auto step = [&](size_t i) { return uint16_t(uint8_t(packed[i]) | uint8_t(packed[count + i]) << 8); };
     std::vector<StoredFrame> frames(count / 2);
-    for (size_t i = 0; i < count; i += 2) {
+    for (size_t i = 0; i + 1 < count; i += 2) {
         StoredFrame& frame = frames[i / 2];
         frame.left = int16_t(left.Follow(step(i)));
         frame.right = int16_t(frame.left + apart.Follow(step(i + 1)));
